@@ -1,0 +1,14 @@
+const { getDefaultConfig } = require('expo/metro-config');
+
+const config = getDefaultConfig(__dirname);
+
+config.resolver.assetExts.push('wasm', 'db');
+
+// The SQLite package also ships a promise wrapper for pages that we never load; it would pull in a second copy.
+const resolve = config.resolver.resolveRequest;
+config.resolver.resolveRequest = (context, name, platform) =>
+  name.endsWith('sqlite3-worker1-promiser.mjs')
+    ? { type: 'empty' }
+    : (resolve ?? context.resolveRequest)(context, name, platform);
+
+module.exports = config;

@@ -1,0 +1,11 @@
+// Bundles the app: `build.mjs web` into dist/web, `build.mjs android` (with Hermes bytecode) into dist/android.
+import { bin, ensureDependencies, run } from './prepare.mjs';
+
+export async function build(platform) {
+  await ensureDependencies();
+  return run(bin('expo'), ['export', '-p', platform, '--output-dir', `dist/${platform}`], {
+    env: { ...process.env, EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' },
+  });
+}
+
+if (process.argv[1] === import.meta.filename) process.exit(await build(process.argv[2] ?? 'web'));

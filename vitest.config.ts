@@ -1,0 +1,21 @@
+import path from 'node:path';
+import { defineConfig } from 'vitest/config';
+
+// Node stands in for a device here: `index.node.ts` where a facility has one, else the browser side.
+const suffixes = ['.node', '.web', ''];
+
+export default defineConfig({
+  define: { __DEV__: 'false' },
+  resolve: {
+    alias: [
+      { find: /^@\//, replacement: `${path.resolve(import.meta.dirname, 'src')}/` },
+      { find: /^react-native$/, replacement: 'react-native-web' },
+    ],
+    extensions: suffixes.flatMap((suffix) => ['.ts', '.tsx', '.js', '.mjs', '.json'].map((end) => suffix + end)),
+  },
+  test: {
+    include: ['src/**/*.test.{ts,tsx}', 'services/**/*.test.ts'],
+    environment: 'node',
+    testTimeout: 15_000,
+  },
+});
