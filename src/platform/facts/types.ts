@@ -1,0 +1,23 @@
+/** What is known of the build and the device when the app loads; none of it changes while it runs. */
+export interface Facts {
+  /** For example "1.0.0". */
+  readonly version: string;
+  readonly buildNumber: string;
+  readonly applicationId: string;
+  readonly isProduction: boolean;
+  readonly isStaging: boolean;
+  readonly isEndToEndTest: boolean;
+  readonly isTablet: boolean;
+  readonly os: 'android' | 'ios' | 'web';
+  /** Android's API level; 0 elsewhere. */
+  readonly apiLevel: number;
+  readonly osVersion: string;
+  readonly model: string;
+  readonly manufacturer: string;
+}
+
+export interface FactsFacility {
+  readonly facts: Facts;
+  /** An identifier of this installation, the same over restarts. */
+  uniqueId(): Promise<string>;
+}

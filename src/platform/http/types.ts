@@ -1,0 +1,42 @@
+export type HttpBody =
+  | { readonly json: unknown }
+  | { readonly form: Readonly<Record<string, string>> }
+  | { readonly text: string; readonly contentType?: string };
+
+export interface HttpRequest {
+  readonly url: string;
+  readonly method?: 'GET' | 'HEAD' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** May hold an explicit `Cookie`. */
+  readonly headers?: Readonly<Record<string, string>>;
+  readonly body?: HttpBody;
+  /** Covers the whole exchange, the reading of the body included. None when left out. */
+  readonly timeoutMs?: number;
+  readonly signal?: AbortSignal;
+  /** Whether the device's own cookies go along and new ones are kept; false when left out. */
+  readonly cookies?: boolean;
+}
+
+/** Any answer of a server, whatever its status. */
+export interface HttpAnswer {
+  readonly ok: true;
+  readonly status: number;
+  /** Names in lower case. */
+  readonly headers: Readonly<Record<string, string>>;
+  /** All `Set-Cookie` values as one text, joined by ", "; empty when there are none. */
+  readonly setCookie: string;
+  readonly text: string;
+  /** The address that answered, after redirects. */
+  readonly url: string;
+}
+
+/** No answer: why. */
+export interface HttpFailure {
+  readonly ok: false;
+  readonly reason: 'timeout' | 'unreachable' | 'noNetwork' | 'cancelled';
+  readonly message: string;
+}
+
+export interface Http {
+  /** Never throws and never rejects. */
+  request(request: HttpRequest): Promise<HttpAnswer | HttpFailure>;
+}

@@ -1,0 +1,6 @@
+import type { Observable } from '../observable';
+
+/** The height that the keyboard covers; 0 when hidden. */
+export interface Keyboard extends Observable<number> {
+  dismiss(): void;
+}
