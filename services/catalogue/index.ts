@@ -41,7 +41,6 @@ export function loadCatalogue(_options: CatalogueOptions = {}): Catalogue {
   );
   const facts = (index: number): TalkFacts => ({
     type: 'VYK Talk',
-    clip: 'harbour',
     nativeLanguage: 'en',
     views: 12_000 * (index + 1),
     isInSync: true,
@@ -115,7 +114,7 @@ export function loadCatalogue(_options: CatalogueOptions = {}): Catalogue {
           title: 'The lighthouse keeper’s radio',
           description: 'Forty winters on one frequency.',
           media_id: 'e1',
-          media_url: 'https://media.vyk.example/podcasts/e1.m4a',
+          media_url: 'https://media.vyk.example/podcasts/e1.mp3',
           duration: 900,
           published: SHIPPED,
           ...stamps(1),
@@ -132,7 +131,6 @@ export function loadCatalogue(_options: CatalogueOptions = {}): Catalogue {
       ],
     },
     facts: new Map(TALKS.map(([id], index) => [id, facts(index)])),
-    episodeClips: new Map([['e1', 'harbour']]),
     versions: [SHIPPED, CURRENT],
     deleted: [],
   };

@@ -76,7 +76,7 @@ export interface EpisodeRow extends Row {
   readonly title: string;
   readonly description: string;
   readonly media_id: string;
-  /** `https://media.vyk.example/podcasts/<id>.m4a` */
+  /** `https://media.vyk.example/podcasts/<id>.mp3` */
   readonly media_url: string;
   /** Seconds. */
   readonly duration: number;
@@ -121,8 +121,6 @@ export type TableName = keyof CatalogueTables;
 export interface TalkFacts {
   /** "VYK Talk", "Quenda Original" and so on. */
   readonly type: string;
-  /** The clip under services/media/files that its stream repeats. */
-  readonly clip: string;
   /** The language spoken in it. */
   readonly nativeLanguage: string;
   readonly views: number;
@@ -136,8 +134,6 @@ export interface Catalogue {
   readonly tables: CatalogueTables;
   /** By talk id, one for each row of `videos`. */
   readonly facts: ReadonlyMap<string, TalkFacts>;
-  /** Clip of each podcast episode, by episode id. */
-  readonly episodeClips: ReadonlyMap<string, string>;
   /**
    * The cursors the content network knows, oldest first: the state that ships with the app, then the current one.
    * A diff holds the rows created or updated after its cursor.
