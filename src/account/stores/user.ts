@@ -1,0 +1,227 @@
+import { create } from 'zustand';
+import { createListeners, type Listener } from './listeners';
+import {
+  type CompleteSocialSignUpPayload,
+  type FetchDataOptions,
+  type SignInPayload,
+  type SignInResponse,
+  type SignUpPayload,
+  userFlows,
+} from './userFlows';
+import type {
+  AccountLookup,
+  ActivityEntry,
+  DeleteMyAccountResult,
+  EngagementEvent,
+  LoginError,
+  PendingActivity,
+  RecommendedTalk,
+  TopicEvent,
+  UserData,
+  UserProfile,
+} from './userTypes';
+
+/**
+ * Everything that the app knows of the person using it. Screens call the actions; the work behind sign-in, data fetch
+ * and sign-out lives in flows that are injected (`setUserFlows`), since they read this store themselves.
+ */
+export interface UserState extends UserData {
+  /** Grows with every `clearUserData`; screens with copies of the user's choices drop them when it changes. */
+  readonly clearUserDataEpoch: number;
+
+  setTokens(accessToken: string, cookie: string): void;
+  setProfile(profile: UserProfile): void;
+  setLookup(lookup: AccountLookup): void;
+  lookupEmail(email: string): void;
+  setLoginError(value: LoginError): void;
+  clearLoginError(): void;
+  setTopics(topics: readonly string[]): void;
+  setRecommendations(talks: readonly RecommendedTalk[]): void;
+  favoriteListSet(ids: readonly string[]): void;
+  queueListSet(ids: readonly string[]): void;
+  watchedListSet(ids: readonly string[]): void;
+  /** Changes the lists at once; settles when every engagement listener was called. Never fails. */
+  handleEngagement(id: string, action: string, extras?: Readonly<Record<string, unknown>>): Promise<void>;
+  /** Toggles the topic; `hasTopic` only travels on to the listeners. Never fails. */
+  handleTopic(id: string, hasTopic: boolean): Promise<void>;
+  /** Drops what an upload has delivered; everything when it is not told what. */
+  clearPendingActivity(sent?: Partial<PendingActivity>): void;
+  clearUserData(): void;
+  clearUserMediaData(): void;
+  deleteMyAccountResultSet(value?: DeleteMyAccountResult | null): void;
+  deletionSurveyShowSet(show: unknown): void;
+  /** Goes on without an account. */
+  useAppUnauthenticated(): void;
+  doSignIn(method: string, payload: SignInPayload): Promise<void>;
+  doSignUp(method: string, payload: SignUpPayload): Promise<void>;
+  doCompleteSocialSignUp(payload: CompleteSocialSignUpPayload): Promise<void>;
+  signInWithCredentials(
+    response: SignInResponse,
+    signInSource: string,
+    socialNetwork: string,
+    navigateBackAfterSignIn?: unknown,
+    timingAttemptId?: string,
+  ): Promise<void>;
+  /** Never runs inside the caller's turn. */
+  fetchDataAuthenticated(options: FetchDataOptions): Promise<void>;
+  signOut(showSurvey?: boolean, isStartupRecovery?: boolean, purgeHomeCache?: boolean): Promise<void>;
+  deleteMyAccount(): Promise<void>;
+}
+
+const NO_ACTIVITY: PendingActivity = { favorited: [], watched: [], queued: [] };
+
+export function createInitialUserData(): UserData {
+  return {
+    profile: null,
+    email: null,
+    hasGoogle: null,
+    hasPassword: null,
+    isAnonymous: false,
+    isAuthenticated: false,
+    accessToken: null,
+    loginError: null,
+    motivators: [],
+    topics: [],
+    savedList: [],
+    likedList: [],
+    historyList: [],
+    recommendedList: [],
+    cookie: null,
+    activity: { ...NO_ACTIVITY },
+    deleteMyAccountResult: '',
+    deleteMyAccountSurveyShow: false,
+  };
+}
+
+// not built yet: failures go to the error tracker
+const report = (error: unknown) => console.warn(error);
+
+const engagementListeners = createListeners<EngagementEvent>(report);
+const topicListeners = createListeners<TopicEvent>(report);
+
+export function registerEngagementListener(listener: Listener<EngagementEvent>): () => void {
+  return engagementListeners.add(listener);
+}
+
+export function registerTopicListener(listener: Listener<TopicEvent>): () => void {
+  return topicListeners.add(listener);
+}
+
+/** What a list and its pending activity become by one engagement; nothing for actions that change no list. */
+function engage(state: UserData, id: string, action: string): Partial<UserData> | undefined {
+  const add: ActivityEntry = { op: 'add', id };
+  const toggled = (list: readonly string[]) =>
+    list.includes(id)
+      ? { list: list.filter((other) => other !== id), entry: { op: 'remove', id } as const }
+      : { list: [id, ...list], entry: add };
+  const { activity } = state;
+  switch (action) {
+    case 'watch': {
+      const historyList = [id, ...state.historyList.filter((other) => other !== id)];
+      if (state.historyList.includes(id)) return { historyList };
+      return { historyList, activity: { ...activity, watched: [...activity.watched, add] } };
+    }
+    case 'save': {
+      const { list, entry } = toggled(state.savedList);
+      return { savedList: list, activity: { ...activity, queued: [...activity.queued, entry] } };
+    }
+    case 'like': {
+      const { list, entry } = toggled(state.likedList);
+      return { likedList: list, activity: { ...activity, favorited: [...activity.favorited, entry] } };
+    }
+  }
+}
+
+/**
+ * What remains of a list once `sent` was delivered. Uploads may overlap, so the front of the list may be gone already;
+ * when the rest of `sent` is not exactly what the list begins with, someone else has changed it and it stays.
+ */
+export function withoutSent(
+  list: readonly ActivityEntry[],
+  sent: readonly ActivityEntry[] = [],
+): readonly ActivityEntry[] {
+  const [first] = list;
+  if (!first) return list;
+  const start = sent.indexOf(first);
+  if (start < 0) return list;
+  const rest = sent.slice(start);
+  return rest.every((entry, index) => entry === list[index]) ? list.slice(rest.length) : list;
+}
+
+export const useUserStore = create<UserState>()((set, get) => ({
+  ...createInitialUserData(),
+  clearUserDataEpoch: 0,
+
+  setTokens: (accessToken, cookie) => set({ isAuthenticated: true, accessToken, cookie, loginError: false }),
+  setProfile: (profile) => set({ profile, isAnonymous: false }),
+  setLookup: ({ email, hasAccount, hasGoogle, hasPassword }) => set({ email, hasAccount, hasGoogle, hasPassword }),
+  lookupEmail: (email) => set({ email }),
+  setLoginError: (loginError) => set({ loginError }),
+  clearLoginError: () => set({ loginError: undefined }),
+  setTopics: (topics) => set({ topics }),
+  setRecommendations: (recommendedList) => set({ recommendedList }),
+  favoriteListSet: (likedList) => set({ likedList }),
+  queueListSet: (savedList) => set({ savedList }),
+  watchedListSet: (historyList) => set({ historyList }),
+
+  handleEngagement(id, action, extras) {
+    const change = engage(get(), id, action);
+    if (change) set(change);
+    return engagementListeners.notify({ type: 'HANDLE_ENGAGEMENT', id, action, extras });
+  },
+
+  handleTopic(id, hasTopic) {
+    const { topics } = get();
+    set({ topics: topics.includes(id) ? topics.filter((topic) => topic !== id) : [id, ...topics] });
+    return topicListeners.notify({ type: 'HANDLE_TOPIC', id, hasTopic });
+  },
+
+  clearPendingActivity(sent) {
+    const { activity } = get();
+    set({
+      activity: sent
+        ? {
+            favorited: withoutSent(activity.favorited, sent.favorited),
+            watched: withoutSent(activity.watched, sent.watched),
+            queued: withoutSent(activity.queued, sent.queued),
+          }
+        : { ...NO_ACTIVITY },
+    });
+  },
+
+  clearUserData: () =>
+    set((state) => ({
+      ...createInitialUserData(),
+      hasAccount: undefined,
+      clearUserDataEpoch: state.clearUserDataEpoch + 1,
+    })),
+  clearUserMediaData: () => set({ activity: { ...NO_ACTIVITY }, historyList: [], savedList: [], likedList: [] }),
+  deleteMyAccountResultSet: (value) => set({ deleteMyAccountResult: value || '' }),
+  deletionSurveyShowSet: (show) => set({ deleteMyAccountSurveyShow: Boolean(show) }),
+
+  useAppUnauthenticated() {
+    set({ isAuthenticated: false, isAnonymous: true, accessToken: null, cookie: null });
+    userFlows().fetchDataUnauthenticated({ goingInside: true }).catch(report);
+  },
+
+  doSignIn: (method, payload) => userFlows().doSignIn({ method, payload }),
+  doSignUp: (method, payload) => userFlows().doSignUp({ method, payload }),
+  doCompleteSocialSignUp: (payload) => userFlows().doCompleteSocialSignUp({ payload }),
+  signInWithCredentials(response, signInSource, socialNetwork, navigateBackAfterSignIn, timingAttemptId) {
+    set({ loginError: null });
+    const request = { response, signInSource, socialNetwork, navigateBackAfterSignIn, timingAttemptId };
+    return userFlows().signInWithCredentials(request);
+  },
+  fetchDataAuthenticated: (options) =>
+    new Promise((resolve, reject) => {
+      setTimeout(() => userFlows().fetchDataAuthenticated(options).then(resolve, reject), 0);
+    }),
+  signOut(showSurvey, isStartupRecovery, purgeHomeCache) {
+    const flows = userFlows();
+    flows.endLoginToHome('signed_out');
+    const signedOut = flows.signOut({ showSurvey, isStartupRecovery, purgeHomeCache });
+    flows.clearMediaPlayerAfterDelay().catch(report);
+    return signedOut;
+  },
+  deleteMyAccount: () => userFlows().deleteMyAccount(),
+}));
