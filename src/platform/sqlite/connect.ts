@@ -1,0 +1,38 @@
+import type { Engine } from './engine';
+import type { Sqlite, SqliteConnection } from './types';
+
+export type Result<O extends keyof Engine> = Awaited<ReturnType<Engine[O]>>;
+/** Carries an operation to the engine, wherever that runs; calls arrive in the order in which they were made. */
+export type Call = <O extends keyof Engine>(operation: O, ...values: Parameters<Engine[O]>) => Promise<Result<O>>;
+
+/** The facility over an engine that is reached through `call`. */
+export function connect(call: Call, readAsset: (asset: number) => Promise<Uint8Array>): Sqlite {
+  return {
+    async open(name) {
+      await call('open', name);
+      return connectionTo(call, name);
+    },
+    exists: (name) => call('exists', name),
+    async place(name, source) {
+      await call('place', name, typeof source === 'number' ? await readAsset(source) : source);
+    },
+    remove: (name) => call('remove', name),
+  };
+}
+
+function connectionTo(call: Call, name: string): SqliteConnection {
+  let isClosed = false;
+  return {
+    all: (sql, parameters) => call('all', name, sql, parameters),
+    run: (sql, parameters) => call('run', name, sql, parameters),
+    exec: (script) => call('exec', name, script),
+    transaction: (statements) => call('transaction', name, statements),
+    bulk: (sql, rows) => call('bulk', name, sql, rows),
+    export: () => call('export', name),
+    async close() {
+      if (isClosed) return;
+      isClosed = true;
+      await call('close', name);
+    },
+  };
+}

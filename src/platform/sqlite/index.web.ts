@@ -1,0 +1,70 @@
+import { keepForNextStart, takeFromLastStart } from '../nextStart';
+import { addSwitch, passFault } from '../testConsole';
+import { type Call, connect } from './connect';
+import { toSqliteError } from './engine';
+import { SqliteError } from './error';
+import type { Sqlite } from './types';
+import type { Answer, Question } from './worker';
+
+interface Waiting {
+  resolve(result: unknown): void;
+  reject(error: unknown): void;
+}
+
+const waiting = new Map<number, Waiting>();
+let worker: Worker | undefined;
+let lastId = 0;
+
+function startWorker(): Worker {
+  const started = new Worker(new URL('./worker', window.location.href));
+  started.onmessage = ({ data }: MessageEvent<Answer>) => {
+    const call = waiting.get(data.id);
+    waiting.delete(data.id);
+    if ('reason' in data) call?.reject(new SqliteError(data.reason, data.message));
+    else call?.resolve(data.result);
+  };
+  started.onerror = ({ message }) => {
+    for (const call of waiting.values()) call.reject(new SqliteError('failed', `The database worker died: ${message}`));
+    waiting.clear();
+    worker = undefined;
+  };
+  return started;
+}
+
+const ask: Call = (operation, ...values) =>
+  new Promise((resolve, reject) => {
+    worker ??= startWorker();
+    const id = ++lastId;
+    waiting.set(id, { resolve: resolve as (result: unknown) => void, reject });
+    worker.postMessage({ id, operation, values } satisfies Question);
+  });
+
+const prepared = takeFromLastStart<Uint8Array>('sqlite').then(async (files) => {
+  for (const [name, bytes] of files) await ask('place', name, bytes);
+});
+
+const call: Call = (operation, ...values) =>
+  prepared
+    .then(() => passFault('sqlite', operation))
+    .then(
+      () => ask(operation, ...values),
+      (error) => Promise.reject(toSqliteError(error)),
+    );
+
+async function readAsset(asset: number): Promise<Uint8Array> {
+  const answer = await fetch(String(asset));
+  if (!answer.ok) throw new SqliteError('failed', `The shipped database answered ${answer.status}`);
+  return new Uint8Array(await answer.arrayBuffer());
+}
+
+export const sqlite = connect(call, readAsset) satisfies Sqlite;
+
+addSwitch('exportDatabase', async (name: string) => {
+  const database = await sqlite.open(name);
+  try {
+    return await database.export();
+  } finally {
+    await database.close();
+  }
+});
+addSwitch('importDatabase', (name: string, bytes: Uint8Array) => keepForNextStart('sqlite', { [name]: bytes }));
