@@ -19,7 +19,7 @@ export type Orientation = 'portrait' | 'landscape-left' | 'landscape-right' | 'p
 
 export interface Screen extends Observable<ScreenMeasures> {
   readonly orientation: Observable<Orientation> & {
-    /** "all" gives the choice back to the device. */
-    lock(to: 'portrait' | 'landscape' | 'all'): Promise<void>;
+    /** "all" gives the choice back to the device. Never rejects: a device that can't lock stays as it is. */
+    lock(to: 'portrait' | 'landscape' | 'landscape-left' | 'all'): Promise<void>;
   };
 }

@@ -1,0 +1,3 @@
+import type { AppRoot as Contract } from './types';
+
+export const AppRoot: Contract = ({ children }) => children;

@@ -1,0 +1,25 @@
+import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
+import { createSource } from '../observable';
+import type { Connectivity, ConnectivityFacility } from './types';
+
+const TYPES: Readonly<Record<string, Connectivity['type']>> = {
+  unknown: 'unknown',
+  none: 'none',
+  wifi: 'wifi',
+  cellular: 'cellular',
+  ethernet: 'ethernet',
+};
+
+function read(state: NetInfoState): Connectivity {
+  return {
+    isConnected: state.isConnected,
+    type: TYPES[state.type] ?? 'other',
+    isExpensive: state.details?.isConnectionExpensive ?? false,
+  };
+}
+
+const source = createSource<Connectivity>({ isConnected: null, type: 'unknown', isExpensive: false });
+// Calls back with the present state first.
+NetInfo.addEventListener((state) => source.set(read(state)));
+
+export const connectivity: ConnectivityFacility = source;

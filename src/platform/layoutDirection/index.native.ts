@@ -1,0 +1,13 @@
+import { reloadAppAsync } from 'expo';
+import { I18nManager } from 'react-native';
+import type { LayoutDirection } from './types';
+
+export const layoutDirection: LayoutDirection = {
+  isRtl: () => I18nManager.isRTL,
+  async force(direction) {
+    // Both, or a device set to Arabic would stay right to left with an English app. The device keeps them itself.
+    I18nManager.forceRTL(direction === 'rtl');
+    I18nManager.allowRTL(direction === 'rtl');
+  },
+  restart: () => void reloadAppAsync('layout direction'),
+};

@@ -1,0 +1,17 @@
+import { Linking } from 'react-native';
+import type { Links } from './types';
+
+export const links: Links = {
+  initial: () => Linking.getInitialURL(),
+  subscribe(listener) {
+    const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
+    return () => subscription.remove();
+  },
+  canOpen: (url) => Linking.canOpenURL(url).catch(() => false),
+  open: (url) =>
+    Linking.openURL(url).then(
+      () => true,
+      () => false,
+    ),
+  openSystemSettings: () => Linking.openSettings(),
+};

@@ -1,0 +1,31 @@
+import { page } from '../page';
+import { addSwitch, overrideOf, recordCall } from '../testConsole';
+import type { Links } from './types';
+
+const listeners = new Set<(url: string) => void>();
+addSwitch('openLink', (url: string) => {
+  for (const listener of [...listeners]) listener(url);
+});
+
+const isWebAddress = (url: string) => /^https?:/i.test(url);
+/** What every browser hands on; a store's or another app's own scheme finds nobody. */
+const canOpen = (url: string) => isWebAddress(url) || /^(mailto|tel|sms):/i.test(url);
+
+export const links: Links = {
+  /** `?link=` in the page's address stands for the link that started the app. */
+  initial: async () => overrideOf('link') ?? null,
+  subscribe(listener) {
+    const own = (url: string) => listener(url);
+    listeners.add(own);
+    return () => listeners.delete(own);
+  },
+  canOpen: async (url) => canOpen(url),
+  async open(url) {
+    recordCall('links', 'open', [url]);
+    if (!page || !canOpen(url)) return false;
+    if (isWebAddress(url)) page.open(url, '_blank', 'noopener');
+    else page.location.assign(url);
+    return true;
+  },
+  openSystemSettings: async () => recordCall('links', 'openSystemSettings'),
+};

@@ -1,0 +1,6 @@
+import type { Picture as Contract } from './types';
+
+/** A plain image for tests that draw without a page. */
+export const Picture: Contract = ({ uri, accessibilityLabel, testID }) => (
+  <img src={uri} alt={accessibilityLabel ?? ''} data-testid={testID} />
+);

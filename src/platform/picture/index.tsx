@@ -1,0 +1,17 @@
+import { Image } from 'expo-image';
+import type { Picture as Contract } from './types';
+
+export const Picture: Contract = (props) => (
+  <Image
+    source={props.uri ? { uri: props.uri, headers: props.headers && { ...props.headers } } : props.asset}
+    contentFit={props.fit ?? 'cover'}
+    priority={props.priority ?? 'normal'}
+    transition={props.fadeMs ?? 0}
+    style={props.style as never}
+    accessible={props.accessibilityLabel !== undefined}
+    accessibilityLabel={props.accessibilityLabel}
+    testID={props.testID}
+    onLoad={({ source }) => props.onLoad?.({ width: source.width, height: source.height })}
+    onError={({ error }) => props.onError?.(error || 'The picture could not be loaded')}
+  />
+);
