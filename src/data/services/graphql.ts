@@ -1,0 +1,53 @@
+import { ApolloClient, ApolloLink, from, HttpLink, InMemoryCache } from '@apollo/client';
+import { onError } from '@apollo/client/link/error';
+import { GRAPHQL_API } from './endpoints';
+import { appVersionHeaders } from './http';
+import { getUserCookie } from './userCookie';
+
+export { getUserCookie };
+
+const errorLink = () =>
+  onError(({ graphQLErrors, networkError }) => {
+    for (const { message, locations, path } of graphQLErrors ?? []) {
+      console.error(
+        `[GraphQL error]: Message: ${message}, Location: ${JSON.stringify(locations)}, Path: ${JSON.stringify(path)}`,
+      );
+    }
+    if (networkError) console.error(`[Network error]: ${networkError}`);
+  });
+
+/** The version wins over a header of the same name that a caller gave. */
+const headerLink = () =>
+  new ApolloLink((operation, forward) => {
+    operation.setContext(({ headers }: { headers?: Record<string, string> }) => ({
+      headers: { ...headers, ...appVersionHeaders },
+    }));
+    return forward(operation);
+  });
+
+const links = () => from([errorLink(), headerLink(), new HttpLink({ uri: GRAPHQL_API.endpoint })]);
+
+/** The one client of the maker's GraphQL service. */
+export const client = new ApolloClient({
+  link: links(),
+  cache: new InMemoryCache({
+    typePolicies: {
+      Query: {
+        fields: {
+          items: { merge: (cached: readonly unknown[] = [], added: readonly unknown[]) => [...cached, ...added] },
+        },
+      },
+    },
+  }),
+  defaultOptions: {
+    watchQuery: { fetchPolicy: 'cache-and-network', errorPolicy: 'ignore' },
+    query: { fetchPolicy: 'network-only', errorPolicy: 'all' },
+    mutate: { errorPolicy: 'all' },
+  },
+});
+
+/** Forgets every result, without asking again for what screens watch. Never fails. */
+export async function resetGraphQLClient(): Promise<void> {
+  await client.clearStore().catch(() => {});
+  client.setLink(links());
+}
