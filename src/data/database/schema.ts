@@ -399,9 +399,11 @@ export const schema = {
 } as const;
 
 /**
- * The handle of the content database: typed queries, and the connection under them for statements that carry many rows.
+ * The handle of the content database: typed queries, the connection under them for statements that carry many rows, and
+ * the tables for those who get no more than a handle.
  * Several statements that belong together go through `batch`; `transaction` would let other queries slip in between.
  */
 export type LiveStoreDatabase = Omit<SqliteRemoteDatabase<typeof schema>, 'transaction'> & {
   readonly connection: SqliteConnection;
+  readonly tables: typeof schema;
 };

@@ -1,0 +1,28 @@
+import { onlineManager, QueryClient, QueryClientProvider as TanstackProvider } from '@tanstack/react-query';
+import type { ReactNode } from 'react';
+import { connectivity } from '@/platform/connectivity';
+
+/** An entry that no screen shows is dropped after half an hour. */
+export const COLLECTION_TIME_MS = 1_800_000;
+
+/** The one cache of everything that screens read, from the database and from services. */
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      staleTime: 300_000,
+      gcTime: COLLECTION_TIME_MS,
+      retry: 1,
+      refetchOnWindowFocus: false,
+      refetchOnReconnect: true,
+    },
+  },
+});
+
+// The cache's own way to learn of a reconnection exists in browsers only.
+onlineManager.setEventListener((setOnline) =>
+  connectivity.subscribe(({ isConnected }) => setOnline(isConnected !== false)),
+);
+
+export function QueryClientProvider({ children }: { readonly children: ReactNode }) {
+  return <TanstackProvider client={queryClient}>{children}</TanstackProvider>;
+}
