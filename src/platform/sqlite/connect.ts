@@ -16,6 +16,8 @@ export function connect(call: Call, readAsset: (asset: number) => Promise<Uint8A
     async place(name, source) {
       await call('place', name, typeof source === 'number' ? await readAsset(source) : source);
     },
+    // Outside a phone there was no earlier release; a test places the file that one would have left.
+    adopt: (name) => call('exists', name),
     remove: (name) => call('remove', name),
   };
 }

@@ -1,5 +1,5 @@
 import { Asset } from 'expo-asset';
-import { File } from 'expo-file-system';
+import { File, Paths } from 'expo-file-system';
 import { defaultDatabaseDirectory, openDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
 import { SqliteError, type SqliteErrorReason } from './error';
 import type { Sqlite, SqliteConnection, SqlValue } from './types';
@@ -101,17 +101,22 @@ function removeFiles(name: string): void {
   }
 }
 
-async function copyTo(file: File, source: number | Uint8Array): Promise<void> {
-  if (typeof source !== 'number') {
+async function copyTo(file: File, source: number | Uint8Array | File): Promise<void> {
+  if (source instanceof Uint8Array) {
     file.create({ intermediates: true, overwrite: true });
     file.write(source);
     return;
   }
-  const { localUri } = await Asset.fromModule(source).downloadAsync();
-  if (!localUri) throw new SqliteError('failed', 'The shipped database could not be unpacked');
+  const original = typeof source === 'number' ? await unpackAsset(source) : source;
   file.parentDirectory.create({ intermediates: true, idempotent: true });
   if (file.exists) file.delete();
-  await new File(localUri).copy(file);
+  await original.copy(file);
+}
+
+async function unpackAsset(asset: number): Promise<File> {
+  const { localUri } = await Asset.fromModule(asset).downloadAsync();
+  if (!localUri) throw new SqliteError('failed', 'The shipped database could not be unpacked');
+  return new File(localUri);
 }
 
 export const sqlite = {
@@ -133,6 +138,22 @@ export const sqlite = {
       removeFiles(name);
       // The rename is the moment at which the file appears, whole.
       partial.rename(name);
+    } catch (error) {
+      throw toSqliteError(error);
+    }
+  },
+  async adopt(name) {
+    try {
+      if (fileOf(name).exists) return true;
+      const earlier = new File(Paths.document, name);
+      if (!earlier.exists) return false;
+      removeFiles(name);
+      const partial = fileOf(`${name}.partial`);
+      await copyTo(partial, earlier);
+      const log = new File(Paths.document, `${name}-wal`);
+      if (log.exists) await log.copy(fileOf(`${name}-wal`));
+      partial.rename(name);
+      return true;
     } catch (error) {
       throw toSqliteError(error);
     }

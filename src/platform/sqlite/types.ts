@@ -35,6 +35,11 @@ export interface Sqlite {
    * The source is a bundled asset (the number that `require` gives) or its bytes.
    */
   place(name: string, source: number | Uint8Array): Promise<void>;
+  /**
+   * Copies a database that an earlier release of the app kept elsewhere to where `open` finds it, whole or not at all and
+   * with what its write-ahead log still holds. A copy that is there already stays. False where there was no such file.
+   */
+  adopt(name: string): Promise<boolean>;
   /** Removes a closed file with its side files; an absent one is no error. */
   remove(name: string): Promise<void>;
 }
