@@ -8,7 +8,8 @@ export interface Facts {
   readonly isStaging: boolean;
   readonly isEndToEndTest: boolean;
   readonly isTablet: boolean;
-  readonly os: 'android' | 'ios' | 'web';
+  /** The browser stands in for an Android phone and says so. */
+  readonly os: 'android' | 'ios';
   /** Android's API level; 0 elsewhere. */
   readonly apiLevel: number;
   readonly osVersion: string;

@@ -23,6 +23,13 @@ function memoryShelf(sqlite3: Sqlite3Static): Shelf {
   };
 }
 
+async function start(): Promise<Engine> {
+  const sqlite3 = await createSqlite3();
+  // It prints each failed statement, beside the error that the caller gets.
+  Object.assign(sqlite3.config, { warn: () => {} });
+  return createEngine(sqlite3, memoryShelf(sqlite3));
+}
+
 function load({ capi, wasm }: Sqlite3Static, database: InstanceType<Sqlite3Static['oo1']['DB']>, bytes: Uint8Array) {
   const copy = bytes.slice();
   // A file that was last written through a write-ahead log says so in its header, which memory cannot offer.
@@ -38,7 +45,7 @@ export const sqlite = connect(
   async (operation, ...values) => {
     try {
       await passFault('sqlite', operation);
-      engine ??= createSqlite3().then((sqlite3) => createEngine(sqlite3, memoryShelf(sqlite3)));
+      engine ??= start();
       const work = (await engine)[operation] as (...values: unknown[]) => never;
       return await work(...values);
     } catch (error) {

@@ -1,0 +1,92 @@
+import { passFault } from '../testConsole';
+import type { Http, HttpAnswer, HttpBody, HttpFailure, HttpRequest } from './types';
+
+/** Where the browser's `fetch` and the phone's differ. */
+export interface Side {
+  /** What to send for the caller's headers. */
+  sendHeaders(headers: Readonly<Record<string, string>>): Record<string, string>;
+  /** The header that brings the cookies a server sets. */
+  readonly setCookieHeader: string;
+  isOffline(): boolean;
+}
+
+type Stop = 'timeout' | 'cancelled';
+
+export function createHttp(side: Side): Http {
+  return {
+    async request(request) {
+      const controller = new AbortController();
+      let stop: Stop | undefined;
+      // Raced against the exchange, since not every device lets go of a body that is being read.
+      const stopped = new Promise<never>((_, reject) => {
+        controller.signal.addEventListener('abort', () => reject(new Error(stop)));
+      });
+      stopped.catch(() => {});
+      const end = (reason: Stop) => {
+        stop ??= reason;
+        controller.abort();
+      };
+      const cancel = () => end('cancelled');
+      const timer = request.timeoutMs === undefined ? undefined : setTimeout(end, request.timeoutMs, 'timeout');
+      request.signal?.addEventListener('abort', cancel);
+      if (request.signal?.aborted) cancel();
+      try {
+        return await Promise.race([stopped, exchange(side, request, controller.signal)]);
+      } catch (error) {
+        return failure(request, stop ?? (side.isOffline() ? 'noNetwork' : 'unreachable'), error);
+      } finally {
+        clearTimeout(timer);
+        request.signal?.removeEventListener('abort', cancel);
+      }
+    },
+  };
+}
+
+async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer> {
+  signal.throwIfAborted?.();
+  await passFault('http', 'request');
+  if (side.isOffline()) throw new Error('The device is offline');
+  const body = request.body && encode(request.body);
+  const response = await fetch(request.url, {
+    method: request.method ?? (body ? 'POST' : 'GET'),
+    headers: side.sendHeaders({ ...(body?.type && { 'Content-Type': body.type }), ...request.headers }),
+    body: body?.text,
+    credentials: request.cookies ? 'include' : 'omit',
+    signal,
+  });
+  const text = await response.text();
+  const headers: Record<string, string> = {};
+  // Some devices call back once for each `Set-Cookie`; `get` gives them joined.
+  response.headers.forEach((_, name) => {
+    headers[name.toLowerCase()] = response.headers.get(name) ?? '';
+  });
+  return {
+    ok: true,
+    status: response.status,
+    headers,
+    setCookie: headers[side.setCookieHeader] ?? '',
+    text,
+    url: response.url || request.url,
+  };
+}
+
+function encode(body: HttpBody): { readonly text: string; readonly type?: string } {
+  if ('json' in body) return { text: JSON.stringify(body.json), type: 'application/json' };
+  if ('text' in body) return { text: body.text, type: body.contentType };
+  const pairs = Object.entries(body.form).map((pair) => pair.map(encodeURIComponent).join('='));
+  return { text: pairs.join('&'), type: 'application/x-www-form-urlencoded' };
+}
+
+const MESSAGES: Record<HttpFailure['reason'], string> = {
+  timeout: 'No complete answer in time',
+  cancelled: 'Cancelled',
+  noNetwork: 'The device is offline',
+  unreachable: 'No answer',
+};
+
+function failure({ url, method = 'GET' }: HttpRequest, reason: HttpFailure['reason'], error: unknown): HttpFailure {
+  // The query stays out: it may hold what no log should.
+  const place = `${method} ${url.split('?')[0]}`;
+  const detail = reason === 'unreachable' && error instanceof Error ? ` (${error.message})` : '';
+  return { ok: false, reason, message: `${MESSAGES[reason]}: ${place}${detail}` };
+}

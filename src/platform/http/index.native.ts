@@ -1,0 +1,7 @@
+import { createHttp } from './exchange';
+
+export const http = createHttp({
+  sendHeaders: (headers) => ({ ...headers }),
+  setCookieHeader: 'set-cookie',
+  isOffline: () => false,
+});
