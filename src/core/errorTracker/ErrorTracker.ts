@@ -1,3 +1,4 @@
+import '../version';
 import { readable } from './redact';
 import { type SpanRecord, tracerService, type UserInfo } from './tracerService';
 

@@ -1,0 +1,47 @@
+import en from './en.json';
+
+/** Groups of texts by name; a group of plural categories is one text in several forms. */
+export interface Catalogue {
+  readonly [name: string]: string | Catalogue;
+}
+
+export { en };
+
+const english = (): Catalogue => en;
+
+/**
+ * The catalogue of each locale, read when it is first needed: a user needs English and one more. Invisible characters
+ * stand in the files as escapes. A locale without a file of its own speaks English.
+ */
+export const catalogues: Readonly<Record<string, () => Catalogue>> = {
+  ar: english, // not built yet: the catalogues beside the English one
+  ca: english,
+  cs: english,
+  de: english,
+  el: english,
+  en: english,
+  es: english,
+  fr: english,
+  he: english,
+  hi: english,
+  hr: english,
+  hu: english,
+  id: english,
+  it: english,
+  ja: english,
+  kk: english,
+  ko: english,
+  nl: english,
+  pl: english,
+  pt: english,
+  'pt-br': english,
+  ro: english,
+  ru: english,
+  sr: english,
+  sv: english,
+  th: english,
+  tr: english,
+  vi: english,
+  'zh-cn': english,
+  'zh-tw': english,
+};
