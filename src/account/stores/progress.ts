@@ -1,4 +1,7 @@
 import { create } from 'zustand';
+import { carryOverInto, readThroughStorage } from './legacy';
+import { persist } from './persist';
+import { isRecord } from './recordStorage';
 
 /** Fractions from 0 to 1 by id. */
 export type ProgressById = Readonly<Record<string, number>>;
@@ -45,7 +48,7 @@ function without<T>(record: Readonly<Record<string, T>>, id: string): Readonly<R
   return rest;
 }
 
-export const usePodcastInfoStore = create<PodcastInfoState>()((set, get) => {
+const podcastInfoStore = create<PodcastInfoState>()((set, get) => {
   const change = (id: string, value: number | undefined, isTold: boolean) => {
     const { progress, activity } = get();
     const fraction = Math.min(value || 0, 1) || progress[id] || 0;
@@ -73,7 +76,7 @@ export const usePodcastInfoStore = create<PodcastInfoState>()((set, get) => {
   };
 });
 
-export const useVideosProgressStore = create<VideosProgressState>()((set, get) => ({
+const videosProgressStore = create<VideosProgressState>()((set, get) => ({
   progress: {},
   videoProgressSet(id, value) {
     const key = talkKey(id);
@@ -82,3 +85,52 @@ export const useVideosProgressStore = create<VideosProgressState>()((set, get) =
   },
   reset: () => set({ progress: {} }),
 }));
+
+const PODCAST_STORAGE_KEY = 'podcast-info-storage';
+const PODCAST_SLICE = 'podcastInfo';
+const VIDEOS_STORAGE_KEY = 'videos-progress-storage';
+const VIDEOS_SLICE = 'videosProgress';
+
+type Slice = Readonly<Record<string, unknown>>;
+
+function fromLegacyPodcastInfo({ progress, history, activity }: Slice): PodcastInfo {
+  return {
+    progress: isRecord(progress) ? (progress as ProgressById) : {},
+    history: Array.isArray(history) ? history : [],
+    activity: isRecord(activity) ? (activity as ProgressById) : {},
+  };
+}
+
+function fromLegacyVideosProgress(slice: Slice): { readonly progress: ProgressById } {
+  const played = Object.entries(slice).filter(
+    (entry): entry is [string, number] => typeof entry[1] === 'number' && entry[1] !== 0,
+  );
+  return { progress: Object.fromEntries(played.map(([id, fraction]) => [talkKey(id), fraction])) };
+}
+
+/** Positions made before the saved ones had arrived hold for their own talks and episodes alone. */
+export const usePodcastInfoStore = persist(podcastInfoStore, {
+  storage: readThroughStorage(PODCAST_STORAGE_KEY, PODCAST_SLICE, (slice) => ({ ...fromLegacyPodcastInfo(slice) })),
+  merge: (saved, early) => ({
+    progress: { ...saved.progress, ...early.progress },
+    history: [
+      ...(early.history ?? []),
+      ...(saved.history ?? []).filter(({ id }) => !early.history?.some((entry) => entry.id === id)),
+    ],
+    activity: { ...saved.activity, ...early.activity },
+  }),
+});
+
+export const useVideosProgressStore = persist(videosProgressStore, {
+  storage: readThroughStorage(VIDEOS_STORAGE_KEY, VIDEOS_SLICE, fromLegacyVideosProgress),
+  merge: (saved, early) => ({ progress: { ...saved.progress, ...early.progress } }),
+});
+
+/** Take the earlier release's positions over, where that hasn't happened yet. */
+export function carryOverLegacyPodcastInfo(): Promise<void> {
+  return carryOverInto(usePodcastInfoStore, PODCAST_SLICE, PODCAST_STORAGE_KEY, fromLegacyPodcastInfo);
+}
+
+export function carryOverLegacyVideosProgress(): Promise<void> {
+  return carryOverInto(useVideosProgressStore, VIDEOS_SLICE, VIDEOS_STORAGE_KEY, fromLegacyVideosProgress);
+}

@@ -1,4 +1,9 @@
-import { create } from 'zustand';
+import { create, type StateCreator } from 'zustand';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { carryOverInto, readThroughStorage } from './legacy';
+import { persist } from './persist';
+import { isRecord } from './recordStorage';
+import { userFlows } from './userFlows';
 
 export type AppTheme = 'light' | 'dark';
 export type VideoResolution = 'HD' | 'SD';
@@ -58,29 +63,99 @@ export const DEFAULT_USER_SETTINGS: UserSettings = {
   notifications: { newRecommendations: true, allTalks: 'Trending', speakerUpdates: null },
 };
 
-export const useUserSettingsStore = create<UserSettingsState>()((set, get) => ({
-  ...DEFAULT_USER_SETTINGS,
-  appThemeSet(theme) {
-    if (theme === 'light' || theme === 'dark') set({ appTheme: theme });
-  },
-  setVideoResolution(resolution) {
-    if (resolution === 'HD' || resolution === 'SD') set({ videoResolution: resolution });
-  },
-  cellularDownloadsSet: (cellularDownloads) => set({ cellularDownloads }),
-  autoplaySet: (autoplay) => set({ autoplay }),
-  appLocaleSet: (appLocale) => set({ appLocale }),
-  subtitledTalksOnlySet: (value) => set({ subtitledTalksOnly: Boolean(value) }),
-  homepageToggleTooltipDismissedSet: (value) => set({ homepageToggleTooltipDismissed: Boolean(value) }),
-  setPreferredSubtitleLanguage: (preferredSubtitleLanguage, timestamp) =>
-    set({ preferredSubtitleLanguage, preferredSubtitleLanguageTimestamp: timestamp || Date.now() }),
-  setNotificationsPersonalRecommendation: (newRecommendations, timestamp) =>
-    set({
-      notifications: {
-        ...get().notifications,
-        newRecommendations,
-        newRecommendationsTimestamp: timestamp || Date.now(),
-      },
-    }),
-  setNotificationsNewOnVyk: (allTalks, timestamp) =>
-    set({ notifications: { ...get().notifications, allTalks, allTalksTimestamp: timestamp || Date.now() } }),
-}));
+const syncing = new Set<string>();
+
+/** Refreshes the people properties of analytics in the background, one run at a time for each setter. */
+export function syncSettingsAnalytics(setting: string): void {
+  if (syncing.has(setting)) return;
+  syncing.add(setting);
+  userFlows()
+    .syncAnalyticsProfile()
+    .catch((error: unknown) => {
+      const context = { sync: 'userSettingsAnalytics', setting };
+      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), { context });
+    })
+    .finally(() => syncing.delete(setting));
+}
+
+function deepFreeze<T>(value: T): T {
+  if (typeof value === 'object' && value !== null && !Object.isFrozen(value)) {
+    Object.freeze(value);
+    Object.values(value).forEach(deepFreeze);
+  }
+  return value;
+}
+
+/** Every state that the store publishes is frozen to its last record, also one set from outside. */
+function frozen<S extends object>(creator: StateCreator<S>): StateCreator<S> {
+  return (_set, get, api) => {
+    const publish = api.setState;
+    api.setState = (change) => {
+      const changed = typeof change === 'function' ? change(get()) : change;
+      publish(deepFreeze({ ...get(), ...changed }), true);
+    };
+    return deepFreeze(creator(api.setState, get, api));
+  };
+}
+
+const store = create<UserSettingsState>()(
+  frozen((set, get) => ({
+    ...DEFAULT_USER_SETTINGS,
+    appThemeSet(theme) {
+      if (theme === 'light' || theme === 'dark') set({ appTheme: theme });
+      syncSettingsAnalytics('appThemeSet');
+    },
+    setVideoResolution(resolution) {
+      if (resolution === 'HD' || resolution === 'SD') set({ videoResolution: resolution });
+      syncSettingsAnalytics('setVideoResolution');
+    },
+    cellularDownloadsSet(cellularDownloads) {
+      set({ cellularDownloads });
+      syncSettingsAnalytics('cellularDownloadsSet');
+    },
+    autoplaySet(autoplay) {
+      set({ autoplay });
+      syncSettingsAnalytics('autoplaySet');
+    },
+    appLocaleSet(appLocale) {
+      set({ appLocale });
+      syncSettingsAnalytics('appLocaleSet');
+    },
+    subtitledTalksOnlySet: (value) => set({ subtitledTalksOnly: Boolean(value) }),
+    homepageToggleTooltipDismissedSet: (value) => set({ homepageToggleTooltipDismissed: Boolean(value) }),
+    setPreferredSubtitleLanguage(preferredSubtitleLanguage, timestamp) {
+      set({ preferredSubtitleLanguage, preferredSubtitleLanguageTimestamp: timestamp || Date.now() });
+      syncSettingsAnalytics('setPreferredSubtitleLanguage');
+    },
+    setNotificationsPersonalRecommendation(newRecommendations, timestamp) {
+      const newRecommendationsTimestamp = timestamp || Date.now();
+      set({ notifications: { ...get().notifications, newRecommendations, newRecommendationsTimestamp } });
+      syncSettingsAnalytics('setNotificationsPersonalRecommendation');
+    },
+    setNotificationsNewOnVyk(allTalks, timestamp) {
+      set({ notifications: { ...get().notifications, allTalks, allTalksTimestamp: timestamp || Date.now() } });
+      syncSettingsAnalytics('setNotificationsNewOnVyk');
+    },
+  })),
+);
+
+const STORAGE_KEY = 'user-settings-storage';
+const LEGACY_SLICE = 'userSettings';
+
+function fromLegacySettings(slice: Readonly<Record<string, unknown>>): UserSettings {
+  const notifications = isRecord(slice.notifications) ? slice.notifications : {};
+  return {
+    ...DEFAULT_USER_SETTINGS,
+    ...slice,
+    notifications: { ...DEFAULT_USER_SETTINGS.notifications, ...notifications },
+  };
+}
+
+export const useUserSettingsStore = persist(store, {
+  storage: readThroughStorage(STORAGE_KEY, LEGACY_SLICE, (slice) => ({ ...fromLegacySettings(slice) })),
+});
+
+/** Takes the earlier release's settings over, where that hasn't happened yet. */
+export function carryOverLegacyUserSettings(): Promise<void> {
+  return carryOverInto(useUserSettingsStore, LEGACY_SLICE, STORAGE_KEY, fromLegacySettings);
+}

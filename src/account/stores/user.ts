@@ -1,5 +1,8 @@
 import { create } from 'zustand';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { setUserCookieSource } from '@/data/services/userCookie';
 import { createListeners, type Listener } from './listeners';
+import { persist } from './persist';
 import {
   type CompleteSocialSignUpPayload,
   type FetchDataOptions,
@@ -8,6 +11,7 @@ import {
   type SignUpPayload,
   userFlows,
 } from './userFlows';
+import { createUserStorage } from './userStorage';
 import type {
   AccountLookup,
   ActivityEntry,
@@ -93,8 +97,9 @@ export function createInitialUserData(): UserData {
   };
 }
 
-// not built yet: failures go to the error tracker
-const report = (error: unknown) => console.warn(error);
+function report(error: unknown): void {
+  ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)));
+}
 
 const engagementListeners = createListeners<EngagementEvent>(report);
 const topicListeners = createListeners<TopicEvent>(report);
@@ -148,7 +153,7 @@ export function withoutSent(
   return rest.every((entry, index) => entry === list[index]) ? list.slice(rest.length) : list;
 }
 
-export const useUserStore = create<UserState>()((set, get) => ({
+const store = create<UserState>()((set, get) => ({
   ...createInitialUserData(),
   clearUserDataEpoch: 0,
 
@@ -225,3 +230,34 @@ export const useUserStore = create<UserState>()((set, get) => ({
   },
   deleteMyAccount: () => userFlows().deleteMyAccount(),
 }));
+
+/** A list as the user last left it: what was added or removed since it was saved holds over it. */
+export function withPending(list: readonly string[], pending: readonly ActivityEntry[]): readonly string[] {
+  return pending.reduce<readonly string[]>((changed, { op, id }) => {
+    const others = changed.filter((other) => other !== id);
+    return op === 'add' ? [id, ...others] : others;
+  }, list);
+}
+
+/** Likes and saves made before the saved state had arrived join it; other choices replace what was saved. */
+function joinSavedUser(saved: Partial<UserState>, early: Partial<UserState>): Partial<UserState> {
+  const { savedList = [], likedList = [], historyList = [], activity } = saved;
+  const since = early.activity;
+  if (!since) return { ...saved, ...early };
+  return {
+    ...saved,
+    ...early,
+    savedList: withPending(savedList, since.queued),
+    likedList: withPending(likedList, since.favorited),
+    historyList: withPending(historyList, since.watched),
+    activity: {
+      favorited: [...(activity?.favorited ?? []), ...since.favorited],
+      watched: [...(activity?.watched ?? []), ...since.watched],
+      queued: [...(activity?.queued ?? []), ...since.queued],
+    },
+  };
+}
+
+export const useUserStore = persist(store, { storage: createUserStorage(), merge: joinSavedUser });
+
+setUserCookieSource(() => useUserStore.getState().cookie);
