@@ -5,15 +5,15 @@ import type { BackButton } from './types';
 const listeners: (() => boolean)[] = [];
 const exitApp = () => recordCall('backButton', 'exitApp');
 
-// On the window and not in its capture phase: an open modal or dialog hears the key first and keeps it.
-page?.addEventListener('keydown', (event) => {
+// When the key is let go, as the toolkit's modals do it, and on the window behind them: an open modal or dialog hears
+// the press first and keeps it.
+page?.addEventListener('keyup', (event) => {
   if (event.key !== 'Escape' || event.isComposing) return;
   if (![...listeners].reverse().some((listener) => listener())) exitApp();
 });
 
 addSwitch('pressBack', () => {
-  const press = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true });
-  page?.document.body.dispatchEvent(press);
+  page?.document.body.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape', bubbles: true }));
 });
 
 export const backButton: BackButton = {

@@ -94,9 +94,10 @@ export function openDialog({ testID, title, text, actions, isSheet, onDismiss }:
     if (event.key !== 'Escape' || open.at(-1) !== dialog) return;
     event.preventDefault();
     event.stopImmediatePropagation();
-    dismiss();
+    if (event.type === 'keyup') dismiss();
   };
   window.addEventListener('keydown', onKey, true);
+  window.addEventListener('keyup', onKey, true);
   // The dialog's own box is padded, so only a press on the shade around it has the dialog as target outside its box.
   dialog.addEventListener('click', (event) => {
     const box = dialog.getBoundingClientRect();
@@ -110,6 +111,7 @@ export function openDialog({ testID, title, text, actions, isSheet, onDismiss }:
 
   function close() {
     window.removeEventListener('keydown', onKey, true);
+    window.removeEventListener('keyup', onKey, true);
     const index = open.indexOf(dialog);
     if (index >= 0) open.splice(index, 1);
     dialog.close();
