@@ -6,7 +6,7 @@ export interface PictureProps {
   /** A bundled picture (the value that `require` gives). */
   readonly asset?: number;
   readonly headers?: Readonly<Record<string, string>>;
-  readonly fit?: 'cover' | 'contain' | 'fill';
+  readonly fit?: 'cover' | 'contain' | 'fill' | 'none' | 'scale-down';
   readonly priority?: 'low' | 'normal' | 'high';
   readonly fadeMs?: number;
   readonly style?: StyleProp<ViewStyle>;

@@ -1,0 +1,5 @@
+import { haptics } from '@/platform/haptics';
+
+export function triggerHaptic(): void {
+  haptics.impact('medium');
+}

@@ -1,0 +1,212 @@
+import { useCallback, useMemo, useState } from 'react';
+import type { LayoutChangeEvent } from 'react-native';
+import { Gesture } from 'react-native-gesture-handler';
+import type Reanimated from 'react-native-reanimated';
+import {
+  type AnimatedRef,
+  scrollTo,
+  useAnimatedRef,
+  useSharedValue,
+  type WithSpringConfig,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { DEFAULT_TIMING_CONFIG, HANDLE_HEIGHT, SCREEN_HEIGHT, SCROLL_TOP_THRESHOLD } from './constants';
+import { findClosestSnapPoint, followFinger, isThrownAway } from './motion';
+import { triggerHaptic } from './triggerHaptic';
+
+interface SheetOptions {
+  readonly snapHeights: readonly number[];
+  readonly springConfig: WithSpringConfig;
+  readonly dismissOnSwipeDown: boolean;
+  readonly enableOverDrag: boolean;
+  readonly enableHapticFeedback: boolean;
+  readonly snapVelocityThreshold: number;
+  readonly onSnapPointChange?: (index: number) => void;
+  readonly onClose?: () => void;
+}
+
+/** How far a finger moves over the content before it drags rather than taps. */
+const DRAG_FROM = 10;
+
+/**
+ * The sheet's position and everything that moves it. Drags, snaps and the closing run on the UI thread; the logic
+ * thread hears of finished snaps and closes only.
+ */
+export function useSheet({
+  snapHeights,
+  springConfig,
+  dismissOnSwipeDown,
+  enableOverDrag,
+  enableHapticFeedback,
+  snapVelocityThreshold,
+  onSnapPointChange,
+  onClose,
+}: SheetOptions) {
+  const containerH = useSharedValue(SCREEN_HEIGHT);
+  const translateY = useSharedValue(SCREEN_HEIGHT + HANDLE_HEIGHT);
+  const currentSnapIndex = useSharedValue(-1);
+  const dragStart = useSharedValue(0);
+  const scrollY = useSharedValue(0);
+  const gestureStartScrollY = useSharedValue(0);
+  const isDraggingSheet = useSharedValue(false);
+  const scrollRef: AnimatedRef<Reanimated.ScrollView> = useAnimatedRef<Reanimated.ScrollView>();
+  const [isScrollEnabled, setScrollEnabled] = useState(false);
+  const [isAway, setAway] = useState(true);
+
+  const hearOfSnap = useCallback(
+    (index: number) => {
+      setAway(false);
+      setScrollEnabled(index === snapHeights.length - 1);
+      if (!onSnapPointChange) return;
+      if (enableHapticFeedback) triggerHaptic();
+      onSnapPointChange(index);
+    },
+    [snapHeights, onSnapPointChange, enableHapticFeedback],
+  );
+
+  const hearOfClose = useCallback(() => {
+    setAway(true);
+    if (!onClose) return;
+    if (enableHapticFeedback) triggerHaptic();
+    onClose();
+  }, [onClose, enableHapticFeedback]);
+
+  const snapToPoint = useCallback(
+    (index: number) => {
+      'worklet';
+      const height = snapHeights[index];
+      if (height === undefined) return;
+      translateY.value = withSpring(containerH.value - height, springConfig);
+      currentSnapIndex.value = index;
+      scheduleOnRN(hearOfSnap, index);
+    },
+    [snapHeights, springConfig, translateY, containerH, currentSnapIndex, hearOfSnap],
+  );
+
+  const closeSheet = useCallback(() => {
+    'worklet';
+    scheduleOnRN(setScrollEnabled, false);
+    translateY.value = withTiming(containerH.value + HANDLE_HEIGHT, DEFAULT_TIMING_CONFIG, (finished) => {
+      'worklet';
+      if (!finished) return;
+      currentSnapIndex.value = -1;
+      scrollTo(scrollRef, 0, 0, false);
+      scrollY.value = 0;
+      scheduleOnRN(hearOfClose);
+    });
+  }, [translateY, containerH, currentSnapIndex, scrollRef, scrollY, hearOfClose]);
+
+  const gestures = useMemo(() => {
+    const drag = (translation: number) => {
+      'worklet';
+      const bounds = { containerHeight: containerH.value, snapHeights };
+      translateY.value = followFinger(dragStart.value + translation, bounds, enableOverDrag);
+    };
+    const release = (velocity: number) => {
+      'worklet';
+      const bounds = { containerHeight: containerH.value, snapHeights };
+      if (dismissOnSwipeDown && isThrownAway(translateY.value, velocity, bounds)) {
+        closeSheet();
+        return;
+      }
+      snapToPoint(
+        findClosestSnapPoint(translateY.value, velocity, bounds, currentSnapIndex.value, snapVelocityThreshold),
+      );
+    };
+
+    const handle = Gesture.Pan()
+      .onBegin(() => {
+        dragStart.value = translateY.value;
+        isDraggingSheet.value = true;
+      })
+      .onUpdate(({ translationY }) => drag(translationY))
+      .onEnd(({ velocityY }) => {
+        isDraggingSheet.value = false;
+        release(velocityY);
+      });
+
+    const content = Gesture.Pan()
+      .activeOffsetY([-DRAG_FROM, DRAG_FROM])
+      .onStart(() => {
+        dragStart.value = translateY.value;
+        gestureStartScrollY.value = scrollY.value;
+        isDraggingSheet.value = false;
+      })
+      .onUpdate(({ translationY }) => {
+        const canScroll = currentSnapIndex.value === snapHeights.length - 1;
+        const isPulledFromTop =
+          translationY > 0 &&
+          scrollY.value <= SCROLL_TOP_THRESHOLD &&
+          gestureStartScrollY.value <= SCROLL_TOP_THRESHOLD;
+        if (canScroll && !isDraggingSheet.value && !isPulledFromTop) return;
+        isDraggingSheet.value = true;
+        drag(translationY);
+      })
+      .onEnd(({ velocityY }) => {
+        if (isDraggingSheet.value) release(velocityY);
+        isDraggingSheet.value = false;
+      })
+      .onFinalize(() => {
+        isDraggingSheet.value = false;
+      });
+
+    return { handle, content: Gesture.Simultaneous(content, Gesture.Native()) };
+  }, [
+    snapHeights,
+    enableOverDrag,
+    dismissOnSwipeDown,
+    snapVelocityThreshold,
+    closeSheet,
+    snapToPoint,
+    containerH,
+    translateY,
+    dragStart,
+    currentSnapIndex,
+    scrollY,
+    gestureStartScrollY,
+    isDraggingSheet,
+  ]);
+
+  const onLayout = useCallback(
+    ({ nativeEvent }: LayoutChangeEvent) => {
+      const { height } = nativeEvent.layout;
+      if (height === containerH.value) return;
+      containerH.value = height;
+      // A closed sheet stays just out of sight; an open one is left where it is.
+      if (currentSnapIndex.value === -1) translateY.value = height + HANDLE_HEIGHT;
+    },
+    [containerH, currentSnapIndex, translateY],
+  );
+
+  const handle = useMemo(
+    () => ({
+      snapToIndex: (index: number) => snapToPoint(index),
+      snapToPosition: (height: number) => {
+        setAway(false);
+        translateY.value = withSpring(containerH.value - height, springConfig);
+      },
+      expand: () => snapToPoint(snapHeights.length - 1),
+      collapse: () => snapToPoint(0),
+      close: () => closeSheet(),
+      getCurrentIndex: () => currentSnapIndex.value,
+    }),
+    [snapToPoint, closeSheet, snapHeights, springConfig, translateY, containerH, currentSnapIndex],
+  );
+
+  return {
+    handle,
+    gestures,
+    onLayout,
+    containerH,
+    translateY,
+    scrollY,
+    scrollRef,
+    isScrollEnabled,
+    isAway,
+    closeSheet,
+  };
+}
+
+export type BottomSheetHandle = ReturnType<typeof useSheet>['handle'];

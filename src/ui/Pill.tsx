@@ -1,0 +1,106 @@
+import { Image, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
+import closeX from '@/assets/icons/closeX.png';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { A11yView } from './A11yView';
+import { accessibleState } from './accessibleState';
+import { colors } from './colors';
+import { Touchable } from './Touchable';
+import { Typography, type TypographyProps } from './Typography';
+import type { AppTheme } from './theme';
+
+export interface PillProps<V> extends Omit<TypographyProps, 'style' | 'onPress' | 'appTheme' | 'ref'> {
+  readonly value?: V;
+  readonly selected?: boolean;
+  /** A lower chip with a cross, for a filter that can be taken away. */
+  readonly removable?: boolean;
+  readonly onPress?: (value: V) => void;
+  /** Dark unless told otherwise, whatever the screen. */
+  readonly appTheme?: AppTheme | '';
+  readonly style?: StyleProp<ViewStyle>;
+  readonly labelStyle?: TypographyProps['style'];
+}
+
+const CREAM = '#fefbef';
+const shape: ViewStyle = { overflow: 'hidden', minHeight: 36, borderRadius: 18 };
+const pillWrap: ViewStyle = { ...shape, margin: 5 };
+const pill: ViewStyle = {
+  ...shape,
+  borderWidth: 1,
+  borderColor: colors.black4,
+  alignItems: 'center',
+  justifyContent: 'center',
+  // The label keeps clear of the round ends.
+  paddingHorizontal: 14,
+};
+const filled = (color: string): ViewStyle => ({ ...pill, backgroundColor: color, borderColor: color });
+const pillText: TextStyle = { textAlign: 'center' };
+const removablePill: ViewStyle = { flexDirection: 'row', alignItems: 'center', minHeight: 28, paddingHorizontal: 0 };
+const removableText: TextStyle = { paddingVertical: 4, marginStart: 13, flexShrink: 1 };
+
+const LOOKS = {
+  dark: {
+    plain: { box: pill, label: { ...pillText, color: colors.white1 } },
+    selected: { box: filled(colors.white1), label: { ...pillText, color: colors.black1 } },
+    removable: { ...removableText, color: CREAM },
+  },
+  light: {
+    plain: { box: { ...pill, borderColor: colors.gray1 }, label: { ...pillText, color: colors.black1 } },
+    selected: { box: filled(colors.black1), label: { ...pillText, color: colors.white1 } },
+    removable: removableText,
+  },
+} as const;
+
+const doNothing = () => {};
+
+export function Pill<V = unknown>({
+  value,
+  selected = false,
+  removable = false,
+  onPress = doNothing,
+  appTheme = '',
+  style,
+  labelStyle,
+  ...props
+}: PillProps<V>) {
+  const t = useTranslate();
+  const theme = appTheme === 'light' ? 'light' : 'dark';
+  const look = LOOKS[theme];
+  const { box, label } = look[selected ? 'selected' : 'plain'];
+  const press = { accessible: true, onPress: () => onPress(value as V), testID: `Pill_${value}` };
+  return (
+    <View
+      accessible
+      accessibilityRole="button"
+      {...accessibleState('button', { selected })}
+      focusable={false}
+      style={[pillWrap, style]}
+      testID="Pill"
+    >
+      {selected && <A11yView testID="SELECTED" />}
+      {removable ? (
+        <Touchable {...press} style={[box, removablePill]}>
+          <Typography type="body4" {...props} style={[label, look.removable, labelStyle]} />
+          <Touchable
+            accessibilityLabel={t('a11y.content.remove')}
+            hitSlop={10}
+            onPress={press.onPress}
+            testID="Pill_Remove"
+          >
+            <Image source={closeX} style={[styles.cross, { tintColor: theme === 'light' ? colors.black4 : CREAM }]} />
+          </Touchable>
+        </Touchable>
+      ) : (
+        <Touchable {...press} style={styles.fill}>
+          <View style={[box, styles.fill]}>
+            <Typography type="body2" weight="600" {...props} style={[label, labelStyle]} />
+          </View>
+        </Touchable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flexGrow: 1 },
+  cross: { width: 8, height: 8, marginStart: 8, marginEnd: 13, opacity: 0.5 },
+});

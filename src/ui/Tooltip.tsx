@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { colors } from './colors';
+import { ModalLayer } from './ModalLayer';
+import { type AppTheme, useRouteAppTheme } from './theme';
+
+export interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+export interface TooltipProps {
+  readonly visible: boolean;
+  readonly onClose: () => void;
+  /** The place on the screen under which the arrow points. */
+  readonly iconPosition: Point;
+  readonly children?: ReactNode;
+}
+
+export const tooltipColors: Readonly<Record<AppTheme, { readonly card: string; readonly border: string }>> = {
+  light: { card: colors.gray[200], border: colors.gray[300] },
+  dark: { card: colors.brand.secondary, border: colors.gray2 },
+};
+
+/** A card with an arrow that points at something on the screen. A tap anywhere else closes it. */
+export function Tooltip({ visible, onClose, iconPosition: { x, y }, children }: TooltipProps) {
+  const t = useTranslate();
+  const { card, border } = tooltipColors[useRouteAppTheme()];
+  return (
+    <ModalLayer visible={visible} label={t('a11y.tooltip.dismiss')} onBack={onClose}>
+      <Pressable
+        accessibilityLabel={t('a11y.tooltip.dismiss')}
+        accessibilityRole="button"
+        onPress={onClose}
+        style={StyleSheet.absoluteFill}
+        testID="Tooltip_Overlay"
+      />
+      <View style={[styles.arrow, { left: x - 10, top: y + 11 }]} pointerEvents="none">
+        <View style={[styles.arrowOutline, { borderBottomColor: border }]} />
+        <View style={[styles.arrowFill, { borderBottomColor: card }]} />
+      </View>
+      <View style={[styles.content, { left: x - 30, top: y + 20 }]} pointerEvents="box-none">
+        <View accessible={false} style={styles.card} testID="Tooltip_Content">
+          {children}
+        </View>
+      </View>
+    </ModalLayer>
+  );
+}
+
+const triangle = (halfWidth: number, height: number) =>
+  ({
+    position: 'absolute',
+    borderLeftWidth: halfWidth,
+    borderRightWidth: halfWidth,
+    borderBottomWidth: height,
+    borderLeftColor: 'transparent',
+    borderRightColor: 'transparent',
+  }) as const;
+
+const styles = StyleSheet.create({
+  arrow: { position: 'absolute', zIndex: 1 },
+  arrowFill: { ...triangle(10, 10), left: 10, top: 0 },
+  arrowOutline: { ...triangle(12, 12), left: 8, top: -2 },
+  content: { position: 'absolute', right: 0, bottom: 0 },
+  card: { alignSelf: 'flex-start' },
+});

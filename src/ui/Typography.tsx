@@ -1,0 +1,112 @@
+import { type ReactNode, type Ref, useMemo } from 'react';
+import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
+import { useLocaleVersion } from '@/i18n/LocaleProvider';
+import { scaleText } from '@/platform/fonts';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { screen } from '@/platform/screen';
+import { useObservable } from '@/platform/useObservable';
+import { colors } from './colors';
+import { decodeHtmlEntities } from './decodeHtmlEntities';
+import { type FontStyleName, fontStyles } from './fontStyles';
+import { type AppTheme, useRouteAppTheme } from './theme';
+
+export { decodeHtmlEntities } from './decodeHtmlEntities';
+
+/** Text follows the system's text size up to twice its own. */
+export const MAX_FONT_SCALE = 2;
+
+const { styles } = fontStyles;
+
+const WEIGHTS = {
+  300: styles.weightLight,
+  light: styles.weightLight,
+  400: styles.weightNormal,
+  regular: styles.weightNormal,
+  normal: styles.weightNormal,
+  500: styles.weightMedium,
+  medium: styles.weightMedium,
+  600: styles.weightSemiBold,
+  semibold: styles.weightSemiBold,
+  700: styles.weightBold,
+  bold: styles.weightBold,
+  900: styles.weightBlack,
+  black: styles.weightBlack,
+} as const satisfies Record<string, TextStyle>;
+
+export type TypographyWeight = `${keyof typeof WEIGHTS}`;
+
+interface Look {
+  readonly type?: FontStyleName | '';
+  readonly weight?: TypographyWeight;
+  /** Takes the place of the theme's colour. */
+  readonly color?: TextStyle['color'];
+  readonly textAlign?: TextStyle['textAlign'];
+  readonly style?: TextProps['style'];
+}
+
+export interface TypographyProps extends Omit<TextProps, 'style'>, Look {
+  /** Takes the place of the screen's theme. */
+  readonly appTheme?: AppTheme;
+  /** Draws nothing for an empty text. */
+  readonly hideIfEmpty?: boolean;
+  readonly children?: ReactNode;
+  readonly ref?: Ref<Text>;
+}
+
+function typeStyle(type: string, theme: AppTheme): TextStyle | undefined {
+  const named: Readonly<Record<string, TextStyle | undefined>> = styles;
+  return named[type + theme] ?? named[type];
+}
+
+export function resolveTextStyle(look: Look, theme: AppTheme, isRtl: boolean): TextStyle {
+  const { type, weight, color, textAlign, style } = look;
+  return StyleSheet.flatten([
+    type ? typeStyle(type, theme) : undefined,
+    { writingDirection: isRtl ? 'rtl' : 'ltr' },
+    weight && WEIGHTS[weight],
+    { color: color ?? (theme === 'dark' ? colors.white1 : colors.black1) },
+    textAlign && { textAlign },
+    style,
+    // Spacing tears joined letters apart.
+    isRtl && { letterSpacing: 0 },
+  ]);
+}
+
+/** Every text of the app. */
+export function Typography({
+  type = '',
+  weight,
+  color,
+  textAlign,
+  appTheme,
+  hideIfEmpty,
+  style,
+  testID = 'Typography',
+  children,
+  ...props
+}: TypographyProps) {
+  const routeTheme = useRouteAppTheme();
+  const theme = appTheme || routeTheme;
+  useLocaleVersion();
+  const { fontScale } = useObservable(screen);
+  const scale = Math.min(fontScale, props.maxFontSizeMultiplier || MAX_FONT_SCALE);
+  const textStyle = useMemo(
+    () => scaleText(resolveTextStyle({ type, weight, color, textAlign, style }, theme, layoutDirection.isRtl()), scale),
+    [type, weight, color, textAlign, style, theme, scale],
+  );
+  if (hideIfEmpty && !children) return null;
+  return (
+    <Text maxFontSizeMultiplier={MAX_FONT_SCALE} {...props} style={textStyle} testID={testID}>
+      {decodeHtmlEntities(children)}
+    </Text>
+  );
+}
+
+/** A run of bold inside another text, whose family and size it takes. */
+function TypographyBold(props: TypographyProps) {
+  return <Typography {...props} type="weightBold" />;
+}
+
+Typography.Bold = TypographyBold;
+
+export default Typography;

@@ -1,0 +1,68 @@
+import { type ReactNode, type Ref, useState } from 'react';
+import { Image, type ImageSourcePropType, StyleSheet, type TextInput, TouchableOpacity, View } from 'react-native';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { appStyles } from '../appStyles';
+import { colors } from '../colors';
+import { useRouteAppTheme } from '../theme';
+import { Input, type InputProps } from './Input';
+
+export interface PaddedInputProps extends Omit<InputProps, 'ref' | 'referenceHandler' | 'onPress'> {
+  readonly error?: boolean;
+  readonly onRef?: Ref<TextInput>;
+  /** The picture of a button at the field's end, and what it does. */
+  readonly icon?: ImageSourcePropType;
+  readonly onPress?: () => void;
+  readonly children?: ReactNode;
+}
+
+/** A text input in its box. */
+export function PaddedInput({
+  onFocus,
+  onBlur,
+  error,
+  style,
+  children,
+  onRef,
+  testID,
+  icon,
+  onPress,
+  ...props
+}: PaddedInputProps) {
+  const t = useTranslate();
+  const isLight = useRouteAppTheme() === 'light';
+  const [selected, setSelected] = useState(false);
+  return (
+    <View style={[appStyles.paddedInputView, error && styles.error]} testID={testID}>
+      <Input
+        placeholderTextColor={colors.gray4}
+        {...props}
+        aria-invalid={error || undefined}
+        accessibilityState={{ selected }}
+        ref={onRef}
+        style={[isLight ? appStyles.paddedInputLightMode : appStyles.paddedInput, style]}
+        onFocus={(event) => {
+          setSelected(true);
+          onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setSelected(false);
+          onBlur?.(event);
+        }}
+        testID={`${testID}>Input`}
+      />
+      {icon !== undefined && (
+        <TouchableOpacity
+          accessibilityLabel={t('a11y.common.togglePasswordVisibility')}
+          accessibilityRole="button"
+          onPress={onPress}
+          testID={`${testID}>EyeIcon`}
+        >
+          <Image source={icon} />
+        </TouchableOpacity>
+      )}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ error: { borderWidth: 1, borderColor: colors.red1 } });
