@@ -1,5 +1,6 @@
 import { ApolloClient, ApolloLink, from, HttpLink, InMemoryCache } from '@apollo/client';
 import { onError } from '@apollo/client/link/error';
+import { http } from '@/platform/http';
 import { GRAPHQL_API } from './endpoints';
 import { appVersionHeaders } from './http';
 import { getUserCookie } from './userCookie';
@@ -25,7 +26,27 @@ const headerLink = () =>
     return forward(operation);
   });
 
-const links = () => from([errorLink(), headerLink(), new HttpLink({ uri: GRAPHQL_API.endpoint })]);
+const TIMEOUT_MS = 30_000; // a dead connection must not keep a transcript waiting for ever
+
+/** Sends through the platform, which alone can send a `Cookie`; the signed-in user's wins over a caller's. */
+async function send(url: RequestInfo | URL, { headers, body, signal }: RequestInit = {}): Promise<Response> {
+  const cookie = getUserCookie();
+  const given = Object.entries((headers ?? {}) as Record<string, string>);
+  const answer = await http.request({
+    url: String(url),
+    method: 'POST',
+    headers: cookie
+      ? { ...Object.fromEntries(given.filter(([name]) => name.toLowerCase() !== 'cookie')), Cookie: cookie }
+      : Object.fromEntries(given),
+    body: { text: String(body) },
+    timeoutMs: TIMEOUT_MS,
+    signal: signal ?? undefined,
+  });
+  if (!answer.ok) throw new TypeError(answer.message);
+  return new Response(answer.text, { status: answer.status, headers: { ...answer.headers } });
+}
+
+const links = () => from([errorLink(), headerLink(), new HttpLink({ uri: GRAPHQL_API.endpoint, fetch: send })]);
 
 /** The one client of the maker's GraphQL service. */
 export const client = new ApolloClient({

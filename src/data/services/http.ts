@@ -1,7 +1,6 @@
-import type { Http, HttpBody, HttpFailure, HttpRequest } from '@/platform/http/types';
-
-// not built yet: requests go through the platform's HTTP facility
-const http: Http = { request: async () => ({ ok: false, reason: 'noNetwork', message: 'no HTTP facility yet' }) };
+import { facts } from '@/platform/facts';
+import { http } from '@/platform/http';
+import type { HttpBody, HttpFailure, HttpRequest } from '@/platform/http/types';
 
 /** What became of a request that did not succeed. */
 export type HttpProblem =
@@ -97,9 +96,14 @@ export function createRestClient(settings: RestClientSettings): RestClient {
   };
 }
 
-// not built yet: filled from the build's version
+const [version] = facts.facts.version.split('-');
+const { buildNumber } = facts.facts;
+
 /** Sent to every service of the maker, so that it knows which app asks. */
-export const appVersionHeaders: Readonly<Record<string, string>> = {};
+export const appVersionHeaders: Readonly<Record<string, string>> = {
+  ...(version && { 'X-VYK-app-version': version }),
+  ...(buildNumber && { 'X-VYK-build-number': buildNumber }),
+};
 
 /** Every REST client passes here once, right after it was made: the one place to watch their requests from. */
 export function httpMonitors(_client: RestClient): void {}
