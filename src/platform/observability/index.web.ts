@@ -1,9 +1,11 @@
 import { HOSTS } from '../hosts';
+import { page } from '../page';
 import type { Observability, Span, SpanAttributes, SpanOptions, Timestamp, Tracer } from './types';
 import { STATUS_ERROR } from './types';
 
 /** Each call of the SDK goes to the service as one JSON record; nobody waits for it and a lost one is lost. */
 async function send(operation: string, record: Readonly<Record<string, unknown>>): Promise<boolean> {
+  if (!page) return false;
   try {
     const body = JSON.stringify({ operation, time: Date.now(), ...record });
     const answer = await fetch(`${HOSTS.sdk}/embrace`, {
