@@ -22,12 +22,20 @@ test.each([
     { status: 401, headers: { Cookie: 'c' } },
     { errorKeys: ['status', 'headers'], errorMessage: '{"status":401,"headers":"[redacted]"}' },
   ],
-  ['nothing', undefined, { errorKeys: ['noKeys'], errorAsString: '', severity: 'fatal' }],
+  [
+    'nothing',
+    undefined,
+    {
+      errorKeys: ['noKeys'],
+      errorAsString: '',
+      errorMessage: expect.stringMatching(/^Error is undefined! \(isFatal=true/),
+    },
+  ],
   ['an error', new TypeError('broken'), { errorMessage: 'broken', errorType: 'object' }],
 ])('%s that nobody caught is reported and goes on', async (_, thrown, context) => {
   ExceptionHandler.init();
-  await expect(platform.handler(thrown, true)).rejects.toThrow(
-    context.errorMessage ?? /^Error is undefined! \(isFatal=/,
-  );
-  expect(logError).toHaveBeenCalledExactlyOnceWith(expect.any(Error), { context: expect.objectContaining(context) });
+  await expect(platform.handler(thrown, true)).rejects.toBeInstanceOf(Error);
+  expect(logError).toHaveBeenCalledExactlyOnceWith(expect.any(Error), {
+    context: expect.objectContaining({ severity: 'fatal', ...context }),
+  });
 });
