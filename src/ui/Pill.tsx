@@ -86,7 +86,7 @@ export function Pill<V = unknown>({
             onPress={press.onPress}
             testID="Pill_Remove"
           >
-            <Image source={closeX} style={[styles.cross, { tintColor: theme === 'light' ? colors.black4 : CREAM }]} />
+            <Image source={closeX} style={styles.cross} tintColor={theme === 'light' ? colors.black4 : CREAM} />
           </Touchable>
         </Touchable>
       ) : (

@@ -48,4 +48,4 @@ export const appStyles = {
   textCenter: { textAlign: 'center' },
 } as const satisfies Record<string, TextStyle>;
 
-export const appStylesheet = StyleSheet.create<Record<keyof typeof appStyles, TextStyle>>(appStyles);
+export const appStylesheet = StyleSheet.create(appStyles);

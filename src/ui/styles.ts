@@ -1,7 +1,7 @@
 // The one place from which screens take their tokens.
-import { StyleSheet, type TextStyle } from 'react-native';
-import { type appStyles, appStylesheet } from './appStyles';
-import { type FontStyleName, fontStylesheet } from './fontStyles';
+import { StyleSheet } from 'react-native';
+import { appStylesheet } from './appStyles';
+import { fontStylesheet } from './fontStyles';
 
 export { appStyles } from './appStyles';
 export { colors } from './colors';
@@ -9,7 +9,7 @@ export { fontStyles, fontStyles as fonts } from './fontStyles';
 export { metrics } from './metrics';
 
 /** Every shared style and every style of the type scale, by name. */
-export const globalStyles = StyleSheet.create<Record<keyof typeof appStyles | FontStyleName, TextStyle>>({
+export const globalStyles = StyleSheet.create({
   ...appStylesheet,
   ...fontStylesheet,
 });
