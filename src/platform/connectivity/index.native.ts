@@ -12,6 +12,7 @@ const TYPES: Readonly<Record<string, Connectivity['type']>> = {
 
 function read(state: NetInfoState): Connectivity {
   return {
+    ...(state.type === 'cellular' && { cellularGeneration: state.details.cellularGeneration }),
     isConnected: state.isConnected,
     type: TYPES[state.type] ?? 'other',
     isExpensive: state.details?.isConnectionExpensive ?? false,
@@ -22,4 +23,10 @@ const source = createSource<Connectivity>({ isConnected: null, type: 'unknown', 
 // Calls back with the present state first.
 NetInfo.addEventListener((state) => source.set(read(state)));
 
-export const connectivity: ConnectivityFacility = source;
+export const connectivity: ConnectivityFacility = {
+  ...source,
+  async refresh() {
+    source.set(read(await NetInfo.refresh()));
+    return source.current();
+  },
+};

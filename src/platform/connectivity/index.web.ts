@@ -16,13 +16,19 @@ function read(): Connectivity {
 
 const source = createSource<Connectivity>({ isConnected: null, type: 'unknown', isExpensive: false });
 const update = () => source.set(read());
+/** What a test has set holds against questions, until the browser tells of a change. */
+let isOverridden = false;
+const follow = () => {
+  isOverridden = false;
+  update();
+};
 // A device answers only after the app has asked; callers have to bear the time of not knowing.
 setTimeout(() => {
   if (source.current().isConnected === null) update();
 });
-page?.addEventListener('online', update);
-page?.addEventListener('offline', update);
-connection?.addEventListener('change', update);
+page?.addEventListener('online', follow);
+page?.addEventListener('offline', follow);
+connection?.addEventListener('change', follow);
 
 interface Setting {
   readonly isConnected: boolean | null;
@@ -31,7 +37,14 @@ interface Setting {
 }
 addSwitch('setConnectivity', (setting: Setting) => {
   const { isConnected, type = isConnected ? 'wifi' : 'none', expensive = type === 'cellular' } = setting;
+  isOverridden = true;
   source.set({ isConnected, type, isExpensive: expensive });
 });
 
-export const connectivity: ConnectivityFacility = source;
+export const connectivity: ConnectivityFacility = {
+  ...source,
+  async refresh() {
+    if (!isOverridden) update();
+    return source.current();
+  },
+};

@@ -6,6 +6,11 @@ export interface Connectivity {
   readonly type: 'unknown' | 'none' | 'wifi' | 'cellular' | 'ethernet' | 'other';
   /** A metered connection. */
   readonly isExpensive: boolean;
+  /** For example "4g"; only of a cellular connection, and only where the device tells. */
+  readonly cellularGeneration?: string | null;
 }
 
-export type ConnectivityFacility = Observable<Connectivity>;
+export interface ConnectivityFacility extends Observable<Connectivity> {
+  /** Asks the device anew: some miss to tell of a reconnection. */
+  refresh(): Promise<Connectivity>;
+}
