@@ -1,0 +1,26 @@
+// not built yet: the experiments client; every flag has its default until then.
+import { facts } from '@/platform/facts';
+
+export interface ExperimentsClient {
+  readonly ready: boolean;
+  getFeatureValue<T>(key: string, fallback: T): T;
+  getAttributes(): Record<string, unknown>;
+  setAttributes(attributes: Record<string, unknown>): Promise<void>;
+}
+
+const neutralClient: ExperimentsClient = {
+  ready: false,
+  getFeatureValue: (_key, fallback) => fallback,
+  getAttributes: () => ({}),
+  setAttributes: () => Promise.resolve(),
+};
+
+export const GROWTHBOOK_CLIENT_KEY_STAGING = 'sdk-staging-vyk';
+const GROWTHBOOK_CLIENT_KEY_PRODUCTION = 'sdk-production-vyk';
+
+export const resolveGrowthbookClientKey = (): string =>
+  facts.facts.isStaging ? GROWTHBOOK_CLIENT_KEY_STAGING : GROWTHBOOK_CLIENT_KEY_PRODUCTION;
+
+export const useTypedGrowthBook = (): ExperimentsClient => neutralClient;
+export const useTypedFeatureIsOn = (_key: string): boolean => false;
+export const useTypedFeatureValue = <T>(_key: string, fallback: T): T => fallback;
