@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { disguisedAsDatabase } from './fileHeader';
 import { sqlite } from './index';
 
 const rowsOf = (count: number) => Array.from({ length: count }, (_, index) => [index, `talk ${index}`]);
@@ -42,9 +43,29 @@ test('a file survives closing, export and placing under another name', async () 
 });
 
 test('a damaged file is told as such and leaves the name free for a new one', async () => {
-  await sqlite.place('bad.db', new TextEncoder().encode('no database at all'.repeat(100)));
+  const garbage = new TextEncoder().encode('no database at all'.repeat(100));
+  await expect(sqlite.place('bad.db', garbage)).rejects.toMatchObject({ reason: 'corrupt' });
+  expect(await sqlite.exists('bad.db')).toBe(false);
+
+  await sqlite.place('bad.db', disguisedAsDatabase(garbage));
   await expect(sqlite.open('bad.db')).rejects.toMatchObject({ reason: 'corrupt' });
   await sqlite.remove('bad.db');
   const db = await sqlite.open('bad.db');
   expect(await db.all('SELECT 1')).toEqual([[1]]);
+});
+
+test('values come back as they went in, and a short row does not take over the one before it', async () => {
+  const db = await sqlite.open('values.db');
+  await db.exec('CREATE TABLE v (a, b)');
+  const long = 'é😀'.repeat(20_000);
+  const rows = [
+    [1_766_430_000_123, 0.25],
+    [long, ''],
+    [new Uint8Array([1, 2]), new Uint8Array()],
+    [-3, null],
+  ];
+  await db.bulk('INSERT INTO v VALUES (?, ?)', [...rows, ['short']]);
+  expect(await db.all('SELECT a, b FROM v')).toEqual([...rows, ['short', null]]);
+  expect(await db.all('SELECT typeof(a) FROM v WHERE rowid = 1')).toEqual([['integer']]);
+  await expect(db.all('SELECT ?', [1, 2])).rejects.toMatchObject({ reason: 'failed' });
 });

@@ -2,11 +2,15 @@
 // files that last, Node in memory; what differs is the shelf that the files stand on.
 import type { Database, Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { SqliteError, type SqliteErrorReason } from './error';
+import { looksLikeDatabase } from './fileHeader';
+import { createRunner, type Runner } from './statement';
 import type { SqlRunResult, SqlStatement, SqlValue } from './types';
 
 export interface Shelf {
   /** Opens the file, a new one when there is none. */
   open(name: string): Database;
+  /** A script that each database starts with. */
+  readonly settings?: string;
   /** Called after the last user closed `database`, which is still open. */
   beforeClose?(name: string, database: Database): void;
   exists(name: string): boolean;
@@ -16,6 +20,12 @@ export interface Shelf {
 }
 
 type Row = SqlValue[];
+
+interface OpenFile {
+  readonly database: Database;
+  readonly runner: Runner;
+  users: number;
+}
 
 /** Every operation that a page can ask for, by name. */
 export interface Engine {
@@ -34,33 +44,27 @@ export interface Engine {
 
 export function createEngine(sqlite3: Sqlite3Static, shelf: Shelf): Engine {
   const { capi } = sqlite3;
-  const files = new Map<string, { readonly database: Database; users: number }>();
+  const files = new Map<string, OpenFile>();
 
-  function databaseOf(name: string): Database {
+  function fileOf(name: string): OpenFile {
     const file = files.get(name);
     if (!file) throw new SqliteError('failed', `The database ${name} is not open`);
-    return file.database;
+    return file;
   }
 
   function refuseOpen(name: string): void {
     if (files.has(name)) throw new SqliteError('failed', `The database ${name} is open`);
   }
 
-  function all(database: Database, sql: string, parameters?: readonly SqlValue[]): Row[] {
-    const rows: Row[] = [];
-    database.exec({ sql, bind: parameters?.length ? parameters : undefined, rowMode: 'array', resultRows: rows });
-    return rows;
-  }
-
-  function atomically<T>(database: Database, work: () => T): T {
-    database.exec('BEGIN IMMEDIATE');
+  function atomically<T>({ database, runner }: OpenFile, work: () => T): T {
+    runner.all('BEGIN IMMEDIATE');
     try {
       const result = work();
-      database.exec('COMMIT');
+      runner.all('COMMIT');
       return result;
     } catch (error) {
       // Some failures (a full disk) have already rolled back.
-      if (!capi.sqlite3_get_autocommit(database)) database.exec('ROLLBACK');
+      if (!capi.sqlite3_get_autocommit(database)) runner.all('ROLLBACK');
       throw error;
     }
   }
@@ -74,59 +78,60 @@ export function createEngine(sqlite3: Sqlite3Static, shelf: Shelf): Engine {
       }
       const database = shelf.open(name);
       try {
+        if (shelf.settings) database.exec(shelf.settings);
         // The first read is where a damaged file shows.
         database.selectValue('SELECT count(*) FROM sqlite_schema');
       } catch (error) {
         database.close();
         throw error;
       }
-      files.set(name, { database, users: 1 });
+      files.set(name, { database, runner: createRunner(sqlite3, database), users: 1 });
     },
     close(name) {
       const file = files.get(name);
       if (!file || --file.users > 0) return;
       files.delete(name);
+      file.runner.free();
       shelf.beforeClose?.(name, file.database);
       file.database.close();
     },
     exists: (name) => files.has(name) || shelf.exists(name),
     async place(name, bytes) {
       refuseOpen(name);
+      if (!looksLikeDatabase(bytes)) throw new SqliteError('corrupt', `The bytes given for ${name} are no database`);
       await shelf.write(name, bytes);
     },
     remove(name) {
       refuseOpen(name);
       shelf.remove(name);
     },
-    all: (name, sql, parameters) => all(databaseOf(name), sql, parameters),
+    all: (name, sql, parameters) => fileOf(name).runner.all(sql, parameters),
     run(name, sql, parameters) {
-      const database = databaseOf(name);
+      const { database, runner } = fileOf(name);
       const before = database.changes(true);
-      all(database, sql, parameters);
+      runner.all(sql, parameters);
       return {
         changes: database.changes(true) === before ? 0 : database.changes(),
         lastInsertRowId: Number(capi.sqlite3_last_insert_rowid(database)),
       };
     },
     exec(name, script) {
-      databaseOf(name).exec(script);
+      fileOf(name).database.exec(script);
     },
     transaction(name, statements) {
-      const database = databaseOf(name);
-      return atomically(database, () => statements.map(({ sql, parameters }) => all(database, sql, parameters)));
+      const file = fileOf(name);
+      return atomically(file, () => statements.map(({ sql, parameters }) => file.runner.all(sql, parameters)));
     },
     bulk(name, sql, rows) {
-      const database = databaseOf(name);
-      atomically(database, () => {
-        const statement = database.prepare(sql);
-        try {
-          for (const row of rows) statement.bind(row).stepReset();
-        } finally {
-          statement.finalize();
-        }
-      });
+      const file = fileOf(name);
+      atomically(file, () => file.runner.each(sql, rows));
     },
-    export: (name) => capi.sqlite3_js_db_export(databaseOf(name)),
+    export(name) {
+      const bytes = capi.sqlite3_js_db_export(fileOf(name).database);
+      // The copy is complete; marked as one with a write-ahead log, it could not be read from memory or a read-only disk.
+      bytes.fill(1, 18, 20);
+      return bytes;
+    },
   };
 }
 

@@ -2,6 +2,7 @@ import { Asset } from 'expo-asset';
 import { File, Paths } from 'expo-file-system';
 import { defaultDatabaseDirectory, openDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
 import { SqliteError, type SqliteErrorReason } from './error';
+import { looksLikeDatabase } from './fileHeader';
 import type { Sqlite, SqliteConnection, SqlValue } from './types';
 
 // A long insert gives the interface its turn after this time.
@@ -10,6 +11,7 @@ const SLICE_MS = 8;
 const fileOf = (name: string) => new File(`file://${defaultDatabaseDirectory}`, name);
 
 function toSqliteError(error: unknown): SqliteError {
+  if (error instanceof SqliteError) return error;
   const message = error instanceof Error ? error.message : String(error);
   return new SqliteError(reasonOf(message), message);
 }
@@ -103,6 +105,7 @@ function removeFiles(name: string): void {
 
 async function copyTo(file: File, source: number | Uint8Array | File): Promise<void> {
   if (source instanceof Uint8Array) {
+    if (!looksLikeDatabase(source)) throw new SqliteError('corrupt', 'The bytes given are no database');
     file.create({ intermediates: true, overwrite: true });
     file.write(source);
     return;

@@ -32,7 +32,7 @@ async function start(): Promise<Engine> {
 
 function load({ capi, wasm }: Sqlite3Static, database: InstanceType<Sqlite3Static['oo1']['DB']>, bytes: Uint8Array) {
   const copy = bytes.slice();
-  // A file that was last written through a write-ahead log says so in its header, which memory cannot offer.
+  // A file whose header asks for a write-ahead log cannot be opened in memory.
   copy.fill(1, 18, 20);
   const address = wasm.allocFromTypedArray(copy);
   const flags = capi.SQLITE_DESERIALIZE_FREEONCLOSE | capi.SQLITE_DESERIALIZE_RESIZEABLE;

@@ -3,6 +3,7 @@ import { addSwitch, passFault } from '../testConsole';
 import { type Call, connect } from './connect';
 import { toSqliteError } from './engine';
 import { SqliteError } from './error';
+import { disguisedAsDatabase } from './fileHeader';
 import type { Sqlite } from './types';
 import type { Answer, Question } from './worker';
 
@@ -39,9 +40,11 @@ const ask: Call = (operation, ...values) =>
     worker.postMessage({ id, operation, values } satisfies Question);
   });
 
-const prepared = takeFromLastStart<Uint8Array>('sqlite').then(async (files) => {
-  for (const [name, bytes] of files) await ask('place', name, bytes);
-});
+const prepared = takeFromLastStart<Uint8Array>('sqlite')
+  .then(async (files) => {
+    for (const [name, bytes] of files) await ask('place', name, bytes);
+  })
+  .catch((error) => console.error('A prepared database was not put in place', error));
 
 const call: Call = (operation, ...values) =>
   prepared
@@ -57,6 +60,14 @@ async function readAsset(asset: number): Promise<Uint8Array> {
   return new Uint8Array(await answer.arrayBuffer());
 }
 
+if (typeof Worker !== 'undefined') {
+  // The engine takes a moment to load; the rest of the app need not wait for it.
+  worker = startWorker();
+  // A page that the browser keeps for its Back button must not keep the files as well.
+  window.addEventListener('pagehide', ({ persisted }) => persisted && worker?.terminate());
+  window.addEventListener('pageshow', ({ persisted }) => persisted && window.location.reload());
+}
+
 export const sqlite = connect(call, readAsset) satisfies Sqlite;
 
 addSwitch('exportDatabase', async (name: string) => {
@@ -67,4 +78,6 @@ addSwitch('exportDatabase', async (name: string) => {
     await database.close();
   }
 });
-addSwitch('importDatabase', (name: string, bytes: Uint8Array) => keepForNextStart('sqlite', { [name]: bytes }));
+addSwitch('importDatabase', (name: string, bytes: Uint8Array) =>
+  keepForNextStart('sqlite', { [name]: disguisedAsDatabase(bytes) }),
+);

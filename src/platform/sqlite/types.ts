@@ -11,7 +11,7 @@ export interface SqlRunResult {
   readonly lastInsertRowId: number;
 }
 
-/** One open database file. Calls are carried out in the order in which they were made. */
+/** One open database file. Every failed call rejects with a `SqliteError`. Calls are carried out in the order in which they were made. */
 export interface SqliteConnection {
   /** The rows of a query, each an array in the order of its columns. */
   all(sql: string, parameters?: readonly SqlValue[]): Promise<SqlValue[][]>;
@@ -28,11 +28,15 @@ export interface SqliteConnection {
 }
 
 export interface Sqlite {
+  /**
+   * Creates the file when there is none. Rejects with the reason "corrupt" for a damaged file, which can then be
+   * removed, and with "inUse" in a second tab of a browser, where a later call may succeed.
+   */
   open(name: string): Promise<SqliteConnection>;
   exists(name: string): Promise<boolean>;
   /**
    * Puts a whole file in place under `name`, or nothing at all: a kill in the middle leaves no file.
-   * The source is a bundled asset (the number that `require` gives) or its bytes.
+   * The source is a bundled asset (the value that `require` gives) or its bytes; bytes that are no database are refused.
    */
   place(name: string, source: number | Uint8Array): Promise<void>;
   /**

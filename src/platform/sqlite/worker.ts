@@ -1,6 +1,6 @@
 // SQLite beside the page: the files lie in the browser's private file system, which only a worker may use at speed.
 import './importMeta';
-import createSqlite3, { type SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
+import createSqlite3, { type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import wasmAddress from '@sqlite.org/sqlite-wasm/sqlite3.wasm';
 import { createEngine, type Engine, type Shelf, toSqliteError } from './engine';
 import { SqliteError, type SqliteErrorReason } from './error';
@@ -15,32 +15,60 @@ export type Answer =
   | { readonly id: number; readonly result: unknown }
   | { readonly id: number; readonly reason: SqliteErrorReason; readonly message: string };
 
-// After a reload the old page's worker may hold the files for some more moments.
-const HANDOVER_MS = 5000;
+// After a reload the old page's worker may hold the files for some more moments, on a busy machine for seconds.
+const HANDOVER_MS = 10_000;
+// A page that still answers after this time is no page that is going away, but another tab.
+const FAREWELL_MS = 1000;
 const RETRY_MS = 50;
 // Each database takes a second file for its journal while it writes.
-const FILES = 10;
+const POOL = {
+  initialCapacity: 10,
+  // The default deletes all files when another page holds one of them.
+  preserveOnInitFailure: true,
+  forceReinitIfPreviouslyFailed: true,
+};
 
-async function openPool(): Promise<[Awaited<ReturnType<typeof createSqlite3>>, SAHPoolUtil]> {
-  const init = createSqlite3 as (options: { locateFile: () => string }) => ReturnType<typeof createSqlite3>;
-  const sqlite3 = await init({ locateFile: () => wasmAddress });
-  const deadline = Date.now() + HANDOVER_MS;
+// With a write-ahead log a small write costs a twentieth; it works here as long as one connection has the file alone.
+const SETTINGS = `
+  PRAGMA locking_mode = EXCLUSIVE;
+  PRAGMA journal_mode = WAL;
+  PRAGMA synchronous = NORMAL;
+  PRAGMA temp_store = MEMORY;
+  PRAGMA cache_size = -32000;
+`;
+
+const tabs = new BroadcastChannel('sqlite');
+let holdsFiles = false;
+let othersAnswerAt = 0;
+
+tabs.onmessage = ({ data }: MessageEvent<'who holds the files?' | 'I do'>) => {
+  if (data === 'I do') othersAnswerAt = Date.now();
+  else if (holdsFiles) tabs.postMessage('I do');
+};
+
+async function openPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
+  const start = Date.now();
   for (;;) {
     try {
-      const options = {
-        initialCapacity: FILES,
-        // The default deletes all files when another page holds one of them.
-        preserveOnInitFailure: true,
-        forceReinitIfPreviouslyFailed: true,
-      };
-      return [sqlite3, await sqlite3.installOpfsSAHPoolVfs(options)];
+      const pool = await sqlite3.installOpfsSAHPoolVfs(POOL);
+      holdsFiles = true;
+      return pool;
     } catch (error) {
       const failure = toSqliteError(error);
       if (failure.reason !== 'inUse') throw failure;
-      if (Date.now() > deadline) throw new SqliteError('inUse', 'Another tab of this browser has the app open');
+      if (othersAnswerAt > start + FAREWELL_MS || Date.now() > start + HANDOVER_MS) {
+        throw new SqliteError('inUse', 'Another tab of this browser has the app open');
+      }
+      tabs.postMessage('who holds the files?');
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }
+}
+
+async function startEngine(): Promise<Engine> {
+  const init = createSqlite3 as (options: { locateFile: () => string }) => Promise<Sqlite3Static>;
+  sqlite3 ??= await init({ locateFile: () => wasmAddress });
+  return createEngine(sqlite3, lastingShelf(await openPool(sqlite3)));
 }
 
 function lastingShelf(pool: SAHPoolUtil): Shelf {
@@ -49,11 +77,8 @@ function lastingShelf(pool: SAHPoolUtil): Shelf {
     for (const end of ['', '-journal', '-wal']) pool.unlink(path(name) + end);
   };
   return {
-    open(name) {
-      const database = new pool.OpfsSAHPoolDb(path(name));
-      database.exec('PRAGMA temp_store = MEMORY; PRAGMA cache_size = -32000;');
-      return database;
-    },
+    open: (name) => new pool.OpfsSAHPoolDb(path(name)),
+    settings: SETTINGS,
     exists: (name) => pool.getFileNames().includes(path(name)),
     async write(name, bytes) {
       remove(name);
@@ -64,17 +89,22 @@ function lastingShelf(pool: SAHPoolUtil): Shelf {
   };
 }
 
+let sqlite3: Sqlite3Static | undefined;
 let engine: Promise<Engine> | undefined;
 let last: Promise<unknown> = Promise.resolve();
 
+function theEngine(): Promise<Engine> {
+  engine ??= startEngine().catch((error) => {
+    // A page that could not have the files may ask again once the other one is closed.
+    engine = undefined;
+    throw error;
+  });
+  return engine;
+}
+
 async function answer({ id, operation, values }: Question): Promise<Answer> {
   try {
-    engine ??= openPool().then(([sqlite3, pool]) => createEngine(sqlite3, lastingShelf(pool)));
-    // A page that could not have the files may ask again once the other one is closed.
-    engine.catch(() => {
-      engine = undefined;
-    });
-    const work = (await engine)[operation] as (...values: readonly unknown[]) => unknown;
+    const work = (await theEngine())[operation] as (...values: readonly unknown[]) => unknown;
     return { id, result: await work(...values) };
   } catch (error) {
     const { reason, message } = toSqliteError(error);
@@ -85,3 +115,6 @@ async function answer({ id, operation, values }: Question): Promise<Answer> {
 self.onmessage = ({ data }: MessageEvent<Question>) => {
   last = last.then(async () => self.postMessage(await answer(data)));
 };
+
+// Ready before the page asks; whoever asks hears of a failure.
+theEngine().catch(() => {});
