@@ -1,0 +1,104 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { http } from '@/platform/http';
+import type { HttpAnswer, HttpFailure } from '@/platform/http/types';
+import { usePodcastInfoStore } from '../stores/progress';
+import { useUserStore } from '../stores/user';
+import { syncActivity } from './activity';
+import { startHeartbeat, syncActivityNow } from './heartbeat';
+
+const logError = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+const request = vi.spyOn(http, 'request');
+const user = () => useUserStore.getState();
+
+const status = (code: number): HttpAnswer => ({
+  ok: true,
+  status: code,
+  headers: {},
+  setCookie: '',
+  text: '{}',
+  url: '',
+});
+const offline: HttpFailure = { ok: false, reason: 'noNetwork', message: '' };
+const answers = { refused: status(422), broken: status(500), fine: status(200), offline };
+
+beforeEach(() => {
+  useUserStore.setState(useUserStore.getInitialState(), true);
+  usePodcastInfoStore.getState().reset();
+  user().setTokens('token', 'cookie');
+  request.mockReset().mockResolvedValue(answers.fine);
+  startHeartbeat()();
+  logError.mockClear();
+});
+
+describe('an upload', () => {
+  it('carries everything pending once, with the token', async () => {
+    void user().handleEngagement('1', 'like');
+    void user().handleEngagement('1', 'like');
+    usePodcastInfoStore.getState().progressSet('e', 0.425);
+    await syncActivityNow();
+    await syncActivityNow();
+    expect(request).toHaveBeenCalledTimes(1);
+    expect(request.mock.calls[0]?.[0]).toMatchObject({
+      method: 'POST',
+      url: expect.stringMatching(/\/api\/v3\/activity\/react_native_v1\.json$/),
+      headers: { 'X-Access-Token': 'token', 'X-VYK-app-version': expect.any(String) },
+      body: {
+        json: {
+          favorited: [
+            { op: 'add', id: '1' },
+            { op: 'remove', id: '1' },
+          ],
+          watched: [],
+          queued: [],
+          podcast_activities: [{ op: 'add', id: 'e', progress: 42.5 }],
+        },
+      },
+    });
+  });
+
+  it('leaves what came since, and what belongs to whoever signed in since', async () => {
+    void user().handleEngagement('1', 'like');
+    const first = syncActivity();
+    void user().handleEngagement('2', 'like');
+    await first;
+    expect(user().activity.favorited.map(({ id }) => id)).toEqual(['2']);
+    const second = syncActivity();
+    user().setTokens('other', 'cookie');
+    await second;
+    expect(user().activity.favorited).toHaveLength(1);
+  });
+
+  it('waits for a sign-in', async () => {
+    user().useAppUnauthenticated();
+    void user().handleEngagement('1', 'like');
+    await syncActivityNow();
+    expect(request).not.toHaveBeenCalled();
+    expect(user().activity.favorited).toHaveLength(1);
+  });
+});
+
+describe('failures', () => {
+  const beat = async (...kinds: (keyof typeof answers)[]) => {
+    for (const kind of kinds) {
+      request.mockResolvedValueOnce(answers[kind]);
+      await syncActivityNow();
+    }
+    return user().activity.favorited.length > 0;
+  };
+  const times = (count: number, kind: keyof typeof answers): (keyof typeof answers)[] => Array(count).fill(kind);
+
+  it.each([
+    ['three refusals', ['refused', 'refused', 'refused'], false, [3]],
+    ['refusals with a dead zone between', ['refused', 'offline', 'refused', 'refused'], false, [3]],
+    ['refusals broken by another failure', ['refused', 'refused', 'broken', 'refused'], true, [undefined]],
+    ['eleven server errors', times(11, 'broken'), true, [undefined]],
+    ['twelve server errors', times(12, 'broken'), false, [undefined, 12]],
+    ['no network for long', times(40, 'offline'), true, []],
+  ] as const)('%s', async (_case, kinds, isKept, reportedAttempts) => {
+    void user().handleEngagement('1', 'like');
+    expect(await beat(...kinds)).toBe(isKept);
+    const reports = logError.mock.calls.map(([, properties]) => properties) as { context: { attempts?: number } }[];
+    expect(reports.map(({ context }) => context.attempts)).toEqual(reportedAttempts);
+  });
+});
