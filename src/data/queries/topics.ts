@@ -1,4 +1,4 @@
-import { asc, inArray, notInArray, type SQL } from 'drizzle-orm';
+import { asc, inArray, notInArray, type SQL, sql } from 'drizzle-orm';
 import { type LiveStoreDatabase, topics, topicTags } from '../database/schema';
 
 /** A popular topic or a topic tag, in the shape of a list's option. */
@@ -28,7 +28,8 @@ export async function findTopicTagsByIds(
   const rows = await database
     .select()
     .from(topicTags)
-    .where(inArray(topicTags.id, [...topicTagIds]));
+    .where(inArray(topicTags.id, [...topicTagIds]))
+    .orderBy(sql`rowid`);
   return rows.map(toOption);
 }
 
