@@ -36,10 +36,10 @@ export async function playService(
     return;
   }
   const answer = (fault && faultAnswer(fault)) ?? (await answerOf(request, world));
-  if (answer.body === undefined || typeof answer.body === 'string' || answer.body.kind !== 'silence') {
-    logged.status = answer.status ?? 200;
-  }
-  await send(incoming, response, incoming.headers[THROUGH_WORKER] ? forPage(answer, host) : answer);
+  const sent = send(incoming, response, incoming.headers[THROUGH_WORKER] ? forPage(answer, host) : answer);
+  // The head leaves at once, or never.
+  if (response.headersSent) logged.status = response.statusCode;
+  await sent;
 }
 
 async function answerOf(request: ServiceRequest, world: World): Promise<Answer> {
