@@ -17,5 +17,7 @@ export default defineConfig({
     include: ['src/**/*.test.{ts,tsx}', 'services/**/*.test.ts'],
     environment: 'node',
     testTimeout: 15_000,
+    // These come as sources for Metro: without our own resolution Node would miss their files for the browser.
+    server: { deps: { inline: [/@react-navigation/, /react-native/] } },
   },
 });

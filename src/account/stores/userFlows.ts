@@ -1,3 +1,4 @@
+import type { GenerationToken } from '@/core/stores/generationToken';
 import type { UserProfile } from './userTypes';
 
 /** What a successful sign-in answers: the session and the account's record. */
@@ -65,7 +66,8 @@ export interface UserFlows {
   doSignUp(request: { readonly method: string; readonly payload: SignUpPayload }): Promise<void>;
   doCompleteSocialSignUp(request: { readonly payload: CompleteSocialSignUpPayload }): Promise<void>;
   signInWithCredentials(request: CredentialsSignIn): Promise<void>;
-  fetchDataAuthenticated(options: FetchDataOptions): Promise<void>;
+  /** Stops acting once the token is no longer current; start-up gives one, other callers may leave it to the flow. */
+  fetchDataAuthenticated(options: FetchDataOptions, token?: GenerationToken): Promise<void>;
   fetchDataUnauthenticated(options: { readonly goingInside?: boolean }): Promise<void>;
   signOut(options: SignOutOptions): Promise<void>;
   deleteMyAccount(): Promise<void>;

@@ -1,0 +1,61 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, StyleSheet } from 'react-native';
+import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
+import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
+import splash from '@/assets/animations/splash.json';
+import { Animation } from '@/platform/animation';
+import { appStyles } from '@/ui/appStyles';
+import { fillParent } from '@/ui/fillParent';
+import { VYK_SPLASH_SCREEN_LOGO, Z_INDEX_SPLASH } from '@/ui/metrics';
+
+const SHOWN_MS = 600;
+const FADE_MS = 155;
+
+const styles = StyleSheet.create({
+  overlay: {
+    ...fillParent,
+    ...appStyles.backgroundDarkMode,
+    zIndex: Z_INDEX_SPLASH,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  logo: { width: VYK_SPLASH_SCREEN_LOGO, height: VYK_SPLASH_SCREEN_LOGO },
+});
+
+// Once a run: a splash that is mounted again has nothing to cover.
+let isOver = false;
+
+export function SplashScreen() {
+  const [isVisible, setIsVisible] = useState(!isOver);
+  const wasVisible = useRef(false);
+  const opacity = useRef(new Animated.Value(1)).current;
+
+  const hide = () => {
+    isOver = true;
+    setIsVisible(false);
+  };
+
+  useEffect(() => {
+    if (isOver) return;
+    const fade = Animated.timing(opacity, { toValue: 0, delay: SHOWN_MS, duration: FADE_MS, useNativeDriver: true });
+    fade.start(({ finished }) => {
+      if (!finished) return;
+      isOver = true;
+      setIsVisible(false);
+    });
+    return () => fade.stop();
+  }, [opacity]);
+
+  useEffect(() => {
+    homeEntryTiming.setSplashVisible(isVisible);
+    if (isVisible) wasVisible.current = true;
+    else if (wasVisible.current) homeColdPhases.mark('splash_released');
+  }, [isVisible]);
+
+  if (!isVisible) return null;
+  return (
+    <Animated.View testID="SplashScreen" style={[styles.overlay, { opacity }]}>
+      <Animation source={splash} style={styles.logo} onFailure={hide} />
+    </Animated.View>
+  );
+}

@@ -1,0 +1,61 @@
+import { DefaultTheme, NavigationContainer, type NavigationState } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { useUserStore } from '@/account/stores/user';
+import { useFlagsStore } from '@/analytics/screenViews';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService, navigationRef } from '@/core/navigation/NavigationService';
+import { TabPressProvider } from '@/ui/navigation/TabPress';
+import { discardPendingEngagementOnAuthFlowExit } from './authFlowExit';
+import { MainNav } from './MainNav';
+import { NavigationStatusBar } from './NavigationStatusBar';
+import { usePlayersFollowRoute } from './playersOnRouteChange';
+
+const theme = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: 'transparent' } };
+
+/** The one navigation container. Every change of the route passes here: analytics, players, waiting likes. */
+export function AppContainer() {
+  const [state, setState] = useState<NavigationState | undefined>(undefined);
+  const lastPath = useRef<string | undefined>(undefined);
+  const followRoute = usePlayersFollowRoute();
+
+  const trackRoute = (path: string, next: NavigationState) => {
+    if (!path) return;
+    const previous = lastPath.current;
+    if (path !== previous) useFlagsStore.getState().setNavigation(path, next);
+    ErrorTracker.leaveNavigationBreadcrumb(previous ?? '', path);
+    lastPath.current = path;
+  };
+
+  const onStateChange = (next: NavigationState | undefined) => {
+    if (next) {
+      const previousRoutePath = lastPath.current;
+      const nextRoutePath = NavigationService.getActiveRoutePath(next);
+      trackRoute(nextRoutePath, next);
+      const { isAuthenticated } = useUserStore.getState();
+      discardPendingEngagementOnAuthFlowExit({ previousRoutePath, nextRoutePath, isAuthenticated });
+      try {
+        followRoute(NavigationService.getActiveRoute(next));
+      } catch (error) {
+        ErrorTracker.logError(error as Error, { context: { method: 'onNavigationStateChange' } });
+      }
+    }
+    setState(next);
+  };
+
+  return (
+    <NavigationContainer
+      ref={navigationRef}
+      theme={theme}
+      // Links and players navigate by a screen's name alone, also to a screen of another open stack.
+      navigationInChildEnabled
+      onReady={() => ErrorTracker.setNavigationRef(navigationRef)}
+      onStateChange={onStateChange}
+      onUnhandledAction={(action) => ErrorTracker.logError(new Error('Unhandled Nav. Action'), { action })}
+    >
+      <TabPressProvider>
+        <NavigationStatusBar state={state} />
+        <MainNav />
+      </TabPressProvider>
+    </NavigationContainer>
+  );
+}

@@ -1,0 +1,137 @@
+import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { type ComponentType, type ReactNode, useContext, useMemo } from 'react';
+import type { TextStyle } from 'react-native';
+import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
+import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
+import { NAV_ROUTES } from '@/core/navigation/routes';
+import { DiscoverStack } from '@/discover/DiscoverStack';
+import { SurpriseMeStack } from '@/discover/SurpriseMeStack';
+import { HomeStack } from '@/home/HomeStack';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { LibraryStack } from '@/library/LibraryStack';
+import { PodcastsStack } from '@/podcasts/PodcastsStack';
+import { useNavHeights } from '@/ui/navigation/navDimensions';
+import { TabPressContext } from '@/ui/navigation/TabPress';
+import { useNavTheme } from '@/ui/theme';
+import { CustomBottomTabBar } from './TabBar';
+import { NavTabDiscover, NavTabHome, NavTabMyLibrary, NavTabPodcast, NavTabSurpriseMe } from './tabIcons';
+
+const Tab = createBottomTabNavigator();
+
+export const tabBarLabelStyle: TextStyle = { width: '90%', textAlign: 'center', marginTop: 6 };
+
+interface TabEntry {
+  readonly name: string;
+  readonly component: ComponentType;
+  readonly label: string;
+  readonly Icon: (props: { readonly color: string }) => ReactNode;
+  readonly testID: string;
+  /** The key under which the tab's screen registers its list. */
+  readonly key: string;
+  readonly params?: object;
+}
+
+const TABS: readonly TabEntry[] = [
+  {
+    name: NAV_ROUTES.HOME.STACK,
+    component: HomeStack,
+    label: 'home.tabTitle',
+    Icon: NavTabHome,
+    testID: 'BottomTab_Home',
+    key: BOTTOM_TABS_SCREEN_NAMES.HOME,
+  },
+  {
+    name: NAV_ROUTES.DISCOVER.STACK,
+    component: DiscoverStack,
+    label: 'discover.tabTitle',
+    Icon: NavTabDiscover,
+    testID: 'BottomTab_Discover',
+    key: BOTTOM_TABS_SCREEN_NAMES.SEARCH,
+  },
+  {
+    name: NAV_ROUTES.SURPRISE_ME.STACK,
+    component: SurpriseMeStack,
+    label: 'surpriseMe.tabTitle',
+    Icon: NavTabSurpriseMe,
+    testID: 'BottomTab_SurpriseMe',
+    key: BOTTOM_TABS_SCREEN_NAMES.SURPRISE_ME,
+    params: { headerShown: false },
+  },
+  {
+    name: 'PodcastsStack',
+    component: PodcastsStack,
+    label: 'podcasts.tabTitle',
+    Icon: NavTabPodcast,
+    testID: 'BottomTab_Podcasts',
+    key: BOTTOM_TABS_SCREEN_NAMES.PODCASTS,
+  },
+  {
+    name: NAV_ROUTES.LIBRARY.STACK,
+    component: LibraryStack,
+    label: 'library.tabTitle',
+    Icon: NavTabMyLibrary,
+    testID: 'BottomTab_MyLibrary',
+    key: BOTTOM_TABS_SCREEN_NAMES.LIBRARY,
+  },
+];
+
+function useTabBarOptions(): BottomTabNavigationOptions {
+  const theme = useNavTheme();
+  const { tabs: height } = useNavHeights();
+  return useMemo(
+    () => ({
+      headerShown: false,
+      tabBarShowLabel: true,
+      tabBarLabelPosition: 'below-icon',
+      tabBarLabelStyle,
+      tabBarAllowFontScaling: true,
+      tabBarItemStyle: { maxWidth: 160 },
+      tabBarStyle: {
+        alignItems: 'center',
+        justifyContent: 'center',
+        backgroundColor: theme.card,
+        borderTopColor: theme.border,
+        borderTopWidth: theme.borderTopWidth,
+        height,
+      },
+      tabBarActiveTintColor: theme.activeTintColor,
+      tabBarInactiveTintColor: theme.inactiveTintColor,
+    }),
+    [theme, height],
+  );
+}
+
+/** The app proper: five tabs, each with its own stack that stays as it was left. */
+export function OnBoardedNav() {
+  homeColdPhases.mark('onboarded_mounted');
+  const t = useTranslate();
+  const { onPressTab } = useContext(TabPressContext);
+  const screenOptions = useTabBarOptions();
+
+  return (
+    <Tab.Navigator
+      initialRouteName={NAV_ROUTES.HOME.STACK}
+      screenOptions={screenOptions}
+      tabBar={(props) => <CustomBottomTabBar {...props} />}
+    >
+      {TABS.map(({ name, component, label, Icon, testID, key, params }) => (
+        <Tab.Screen
+          key={name}
+          name={name}
+          component={component}
+          initialParams={params}
+          options={{ tabBarLabel: t(label), tabBarIcon: Icon, tabBarButtonTestID: testID }}
+          listeners={({ navigation }) => ({
+            tabPress(event) {
+              onPressTab(key);
+              if (name !== NAV_ROUTES.HOME.STACK) return;
+              // Home always means its first page, from wherever it is pressed.
+              event.preventDefault();
+              navigation.navigate(name, { screen: NAV_ROUTES.HOME.SCREEN, pop: true });
+            },
+          })}
+        />
+      ))}
+    </Tab.Navigator>
+  );
+}

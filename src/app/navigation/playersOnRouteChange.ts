@@ -1,0 +1,43 @@
+import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
+import type { AnyRoute } from '@/core/navigation/NavigationService';
+import { useAudioPlayerUI } from '@/player/audioPlayerContext';
+import { PLAYER_MODE } from '@/player/playerMode';
+import { useVideoPlayerUI } from '@/player/videoPlayerContext';
+
+// Signing up ends on the name screen while the app already loads behind it, so that one isn't among them.
+const AUTH_SCREENS: readonly string[] = [
+  'WelcomeScreen',
+  'SignInScreen',
+  'SignInPasswordScreen',
+  'SignUpScreen',
+  'TopicsScreen',
+  'ForgotPasswordScreen',
+  'ForgotPasswordSuccessScreen',
+];
+
+/** A talk that plays in its page shrinks to the bar when any other page comes, but not under a sign-in screen. */
+export function shouldCollapseToMini(
+  route: AnyRoute | undefined,
+  playerMode: string,
+  loadedTalkId: number | undefined,
+): boolean {
+  if (playerMode === PLAYER_MODE.FULL || playerMode === PLAYER_MODE.MINI) return false;
+  if (route?.name !== 'VideoScreen') return !AUTH_SCREENS.includes(route?.name ?? '');
+  const pageId = route.params?.id;
+  return Boolean(pageId) && Boolean(loadedTalkId) && String(pageId) !== String(loadedTalkId);
+}
+
+export function usePlayersFollowRoute(): (route: AnyRoute | undefined) => void {
+  const video = useVideoPlayerUI();
+  const audio = useAudioPlayerUI();
+  return (route) => {
+    const isAuthScreen = AUTH_SCREENS.includes(route?.name ?? '');
+    if (isAuthScreen) homeEntryTiming.cancelColdForHumanRoute();
+    video.setIsOnAuthScreen(isAuthScreen);
+    if (isAuthScreen) {
+      if (video.source) video.setIsPlayingLocal(false);
+      if (audio.source) audio.setIsPlayingLocal(false);
+    }
+    if (shouldCollapseToMini(route, video.playerMode, video.videoData?.videoId)) video.setPlayerMode(PLAYER_MODE.MINI);
+  };
+}

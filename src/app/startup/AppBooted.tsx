@@ -1,0 +1,38 @@
+import { memo, useEffect } from 'react';
+import { syncAnalyticsProfile, syncAnalyticsProfileOnWatch } from '@/account/flows/analyticsProfile';
+import { handleEngagement } from '@/account/flows/pendingEngagement';
+import { evictLegacyPersistedSlice } from '@/account/stores/legacy';
+import { registerEngagementListener, registerTopicListener } from '@/account/stores/user';
+import { handleTopic, screenView } from '@/analytics/engagementAnalytics';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { clearMediaPlayerOnAppMounted } from '@/player/clearMediaPlayerOnAppMounted';
+import { waitForUserCarryOver } from './userCarryOver';
+
+/** What each run of the app does once, beside its screens. */
+export const AppBooted = memo(function AppBooted() {
+  useEffect(() => {
+    clearMediaPlayerOnAppMounted().catch((error) =>
+      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error))),
+    );
+  }, []);
+
+  useEffect(() => {
+    void evictLegacyPersistedSlice('videos');
+    void waitForUserCarryOver();
+  }, []);
+
+  useEffect(() => {
+    // Told one after the other: the toast first, analytics last.
+    const removers = [
+      registerEngagementListener(handleEngagement),
+      registerEngagementListener(screenView),
+      registerEngagementListener(syncAnalyticsProfileOnWatch),
+      registerTopicListener(handleTopic),
+      registerTopicListener(syncAnalyticsProfile),
+    ];
+    return () => {
+      for (const remove of removers.reverse()) remove();
+    };
+  }, []);
+  return null;
+});

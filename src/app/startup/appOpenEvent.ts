@@ -1,0 +1,15 @@
+import { Analytics } from '@/analytics/Analytics';
+
+export const OPERATING_SYSTEM = 'Android';
+
+let isLogged = false;
+
+/** One "app_open" a start, whoever comes first. */
+export function logAppOpenEventOnce(requiresOnboarding: boolean): void {
+  if (isLogged) return;
+  isLogged = true;
+  void Analytics.logEvent('app_open', {
+    requires_onboarding: requiresOnboarding,
+    'Operating System': OPERATING_SYSTEM,
+  });
+}

@@ -1,0 +1,183 @@
+/** From a freshly loaded app to its first screen, and what happens each time the app comes back. */
+
+import { claimLoginGathering, ownsLoginGathering } from '@/account/flows/gathering';
+import { optionalLoginWork } from '@/account/flows/helpers';
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { useUserStore } from '@/account/stores/user';
+import { userFlows } from '@/account/stores/userFlows';
+import { Analytics } from '@/analytics/Analytics';
+import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
+import { ONBOARDING_SCREENS_LIST } from '@/core/constants';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { ExceptionHandler } from '@/core/exceptionHandler';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { createGenerationToken, type GenerationToken } from '@/core/stores/generationToken';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { getDatabase } from '@/data/database/front';
+import { syncTranslations } from '@/data/sync/runs';
+import { getHomeIdentity, markHomeStartupIdentityReady } from '@/home/preparation/identity';
+import { resolveAppLocale } from '@/i18n/LocaleProvider';
+import { getSystemLocale } from '@/i18n/locale';
+import { logAppOpenEventOnce } from './appOpenEvent';
+import { waitForStartupUserCarryOver } from './userCarryOver';
+
+const REHYDRATION_WAIT_MS = 5_000;
+const FIRST_FETCH_MS = 12_000;
+
+let startupRuns = 0;
+
+const isInTheApp = (): boolean => {
+  const { isAuthenticated, isAnonymous } = useUserStore.getState();
+  return isAuthenticated || isAnonymous;
+};
+
+export async function initialization(): Promise<void> {
+  await ErrorTracker.logAppStartingUp();
+  try {
+    ExceptionHandler.init();
+  } catch (failure) {
+    const message = failure instanceof Error ? failure.message : String(failure);
+    ErrorTracker.logError(new Error(`StartupSaga::initialization${message}`), { context: { originalError: failure } });
+  }
+  await ErrorTracker.logAppStartedUp();
+}
+
+/** False when the saved state did not come in time. */
+export function waitForRehydrationFlag(): Promise<boolean> {
+  return new Promise((resolve) => {
+    const settle = (hasCome: boolean) => {
+      clearTimeout(timer);
+      unsubscribe();
+      resolve(hasCome);
+    };
+    const timer = setTimeout(() => settle(false), REHYDRATION_WAIT_MS);
+    const unsubscribe = useAppAvailabilityStore.subscribe((state) => {
+      if (state.hasRehydrated) settle(true);
+    });
+    if (useAppAvailabilityStore.getState().hasRehydrated) settle(true);
+  });
+}
+
+export async function fallbackStartupNavigation(token: GenerationToken = createGenerationToken()): Promise<void> {
+  if (token.isCurrent()) NavigationService.reset(isInTheApp() ? 'HomeScreen' : 'WelcomeScreen');
+}
+
+export async function syncTranslationsInBackground(locale: string): Promise<void> {
+  try {
+    const database = await getDatabase();
+    if (!(database instanceof Error)) await syncTranslations(database, locale);
+  } catch (error) {
+    ErrorTracker.logError('StartupSagas.translations', error, { context: { phase: 'startupTranslations', locale } });
+  }
+}
+
+function startTranslationsOfDeviceLanguage(): void {
+  const locale = getSystemLocale();
+  if (useUserSettingsStore.getState().appLocale === 'system' && locale && locale !== 'en') {
+    void syncTranslationsInBackground(locale);
+  }
+}
+
+/** Brings the user to home, or to the welcome screen, with what each of them needs. */
+export async function fetchData(
+  token: GenerationToken = createGenerationToken(),
+  gatheringOwner?: number,
+): Promise<void> {
+  const { isAuthenticated, isAnonymous } = useUserStore.getState();
+  void optionalLoginWork(async () => logAppOpenEventOnce(!isAuthenticated));
+  startTranslationsOfDeviceLanguage();
+  const route = NavigationService.getCurrentRoute();
+  const isAppLoading = !route || (ONBOARDING_SCREENS_LIST as readonly string[]).includes(route.name);
+
+  if (isAuthenticated || isAnonymous) {
+    void optionalLoginWork(() => Analytics.logEvent('app_resume'));
+    if (!token.isCurrent()) return;
+    if (isAuthenticated) {
+      homeColdPhases.mark('authenticated_fetch_started');
+      await userFlows().fetchDataAuthenticated({ isAppLoading, gatheringOwner }, token);
+      homeColdPhases.mark('authenticated_fetch_finished');
+    } else {
+      if (isAppLoading) NavigationService.reset('HomeScreen');
+      await userFlows().fetchDataUnauthenticated({});
+    }
+  } else if (isAppLoading && token.isCurrent()) {
+    NavigationService.reset('WelcomeScreen');
+  }
+}
+
+/** Current only while this run of the start-up still owns the overlay. */
+function guardedToken(owner: number): GenerationToken {
+  const token = createGenerationToken();
+  return { isCurrent: () => token.isCurrent() && ownsLoginGathering(owner), invalidate: token.invalidate };
+}
+
+async function fetchInTime(owner: number): Promise<void> {
+  const token = guardedToken(owner);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<'late'>((resolve) => {
+    timer = setTimeout(() => resolve('late'), FIRST_FETCH_MS);
+  });
+  const outcome = await Promise.race([fetchData(token, owner), late]).finally(() => clearTimeout(timer));
+  if (outcome !== 'late') return;
+  token.invalidate();
+  console.warn('[StartupSagas] fetchData timeout after 12s. Forcing startup fallback navigation.');
+  if (ownsLoginGathering(owner)) await fallbackStartupNavigation();
+}
+
+function primeHomeIdentity(): void {
+  const identity = getHomeIdentity(useUserStore.getState());
+  const locale = resolveAppLocale(useUserSettingsStore.getState().appLocale);
+  if (identity) markHomeStartupIdentityReady({ identity, locale });
+}
+
+export async function startup(): Promise<void> {
+  startupRuns += 1;
+  const run = startupRuns;
+  homeColdPhases.mark('startup_started');
+  const owner = claimLoginGathering();
+  const availability = useAppAvailabilityStore.getState();
+  await ErrorTracker.startMoment('StartupSagas:Startup');
+  availability.globalGatheringShow();
+  homeColdPhases.mark('global_loading_shown');
+  try {
+    if (!useAppAvailabilityStore.getState().hasRehydrated && !(await waitForRehydrationFlag())) {
+      console.warn('[StartupSagas] hasRehydrated timeout after 5s. Continuing startup with fallback.');
+    }
+    await waitForStartupUserCarryOver();
+    if (ownsLoginGathering(owner)) {
+      primeHomeIdentity();
+      await fetchInTime(owner);
+    }
+    if (run === startupRuns) availability.appStartedUp();
+  } catch (error) {
+    // Whoever still stands on the launching screen would stay there for good.
+    if (ownsLoginGathering(owner) && !NavigationService.isInside()) await fallbackStartupNavigation();
+    throw error;
+  } finally {
+    if (ownsLoginGathering(owner)) {
+      availability.globalGatheringHide();
+      homeColdPhases.mark('global_loading_hidden');
+    }
+    void ErrorTracker.endMoment('StartupSagas:Startup');
+  }
+}
+
+export async function handleAppStateChange(): Promise<void> {
+  const isActive = useRuntimeStore.getState().appState === 'active';
+  if (!isActive) Analytics.setSessionSource('direct');
+  else if (useUserStore.getState().isAuthenticated) {
+    await userFlows().fetchDataAuthenticated({ isForegroundRefresh: true }, createGenerationToken());
+  }
+}
+
+export function subscribeAppStateTransitions(): () => void {
+  let known = useRuntimeStore.getState().appState;
+  return useRuntimeStore.subscribe(({ appState }) => {
+    if (appState === known) return;
+    known = appState;
+    handleAppStateChange().catch((error) =>
+      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error))),
+    );
+  });
+}

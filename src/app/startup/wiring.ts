@@ -1,0 +1,26 @@
+// Loaded once, before the first drawing: from here on saved state leads to start-up, and the app state is followed.
+import { syncAnalyticsProfile } from '@/account/flows/analyticsProfile';
+import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { useUserStore } from '@/account/stores/user';
+import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
+import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { setStartupHandlers } from '@/core/stores/startupHandlers';
+import { useDownloadStore } from '@/library/downloads/downloadStore';
+import { initialization, startup, subscribeAppStateTransitions } from './handlers';
+import { createHydrationGate } from './hydrationGate';
+
+setStartupHandlers({ initialization, startup, syncAnalyticsProfile });
+
+createHydrationGate([
+  useUserStore,
+  useUserSettingsStore,
+  usePodcastInfoStore,
+  useVideosProgressStore,
+  useDownloadStore,
+]).promise.then(() => {
+  homeColdPhases.mark('persist_rehydrated');
+  useAppAvailabilityStore.getState().appRehydrated();
+});
+
+subscribeAppStateTransitions();

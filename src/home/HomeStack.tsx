@@ -1,0 +1,17 @@
+import { createStackNavigator } from '@react-navigation/stack';
+import { routeIds } from '@/core/navigation/routes';
+import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { useScreenOptions } from '@/ui/navigation/screenOptions';
+import { ScreenToCome } from '@/ui/ScreenToCome';
+
+const Stack = createStackNavigator();
+
+// not built yet: the tab's own screen.
+const HomeScreen = () => <ScreenToCome title="home.tabTitle" testID="HomeScreen" />;
+
+export const HomeStack = () => (
+  <Stack.Navigator screenOptions={useScreenOptions()}>
+    <Stack.Screen name="HomeScreen" component={HomeScreen} />
+    <Stack.Screen name="VideoScreen" component={VideoScreen} getId={routeIds.VideoScreen} />
+  </Stack.Navigator>
+);
