@@ -11,8 +11,9 @@ if (!process.argv.includes('--no-build') || !existsSync(path.join(appFolder, 'in
   if (code !== 0) process.exit(code);
 }
 
-const { tsImport } = await import('tsx/esm/api');
-const { startServer } = await tsImport('../services/server.ts', import.meta.url);
+const { register } = await import('tsx/esm/api');
+register();
+const { startServer } = await import('../services/server.ts');
 for (const signal of ['SIGTERM', 'SIGINT']) process.once(signal, () => process.exit(0));
 const { port } = await startServer({ port: Number(process.env.PORT ?? 8080), appFolder });
 console.log(`ready http://localhost:${port}/`);

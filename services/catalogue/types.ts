@@ -35,8 +35,8 @@ export interface TalkRow extends Row {
 
 export interface SpeakerRow extends Row {
   readonly name: string;
-  /** Who they are, in a few words. */
   readonly bio: string;
+  /** What they do, in a word or two. */
   readonly description: string;
   /** `https://images.vyk.example/speakers/<id>.jpg` */
   readonly image_url: string;
@@ -135,8 +135,8 @@ export interface Catalogue {
   /** By talk id, one for each row of `videos`. */
   readonly facts: ReadonlyMap<string, TalkFacts>;
   /**
-   * The cursors the content network knows, oldest first: the state that ships with the app, then the current one.
-   * A diff holds the rows created or updated after its cursor.
+   * The cursors the content network knows, oldest first: the one that an app with the shipped file begins with, the
+   * shipped state itself, then the current one. A diff holds the rows created or updated after its cursor.
    */
   readonly versions: readonly number[];
   /** Rows that were taken away after the first version. */
@@ -146,4 +146,6 @@ export interface Catalogue {
 export interface CatalogueOptions {
   /** About 80 when left out; 7,000 for measuring. */
   readonly talks?: number;
+  /** The newest talks are from this day; today when left out. */
+  readonly now?: number;
 }

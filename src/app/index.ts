@@ -1,4 +1,4 @@
 import { registerRootComponent } from 'expo';
-import { Root } from './Root';
+import { App } from './App';
 
-registerRootComponent(Root);
+registerRootComponent(App);

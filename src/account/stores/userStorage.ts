@@ -84,21 +84,21 @@ export function createUserStorage(): RecordStorage {
 
   return {
     async read() {
-      const [record, session] = await Promise.all([records.read(), readSession()]);
-      kept = session;
+      const record = await records.read();
+      kept = await readSession();
       hasRecord = record !== null;
       if (!record) return null;
       const { session: left, open } = splitSecrets(record.state);
-      isSessionElsewhere = left.accessToken !== null && !session?.accessToken;
-      const found = isSessionElsewhere ? left : session;
+      isSessionElsewhere = left.accessToken !== null && !kept?.accessToken;
+      const session = isSessionElsewhere ? left : kept;
       const state = (fields: object) => ({ ...record, state: { ...open, ...fields } });
       if (!open.isAuthenticated) return state(NO_SESSION);
-      if (!found) {
+      if (!session) {
         isSessionLocked = true;
         return state({ ...NO_SESSION, isAuthenticated: false, profile: null });
       }
       // Without a token this is a sign-out that was cut short: the session went first, and the rest goes now.
-      return found.accessToken ? state(found) : { ...record, state: {} };
+      return session.accessToken ? state(session) : { ...record, state: {} };
     },
 
     async write({ state, version }) {

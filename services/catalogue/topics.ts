@@ -1,0 +1,37 @@
+/** The topics that talks carry, by name; the ones that were there in earlier profiles keep their ids of then. */
+export const TOPIC_IDS: Readonly<Record<string, string>> = {
+  technology: '10',
+  business: '18',
+  science: '8',
+  design: '13',
+  health: '59',
+  society: '232',
+  'personal growth': '148',
+  art: '301',
+  'child development': '110',
+  cities: '302',
+  'climate change': '303',
+  communication: '86',
+  community: '87',
+  education: '304',
+  food: '305',
+  history: '306',
+  humanity: '199',
+  identity: '246',
+  innovation: '53',
+  language: '307',
+  mathematics: '308',
+  music: '309',
+  nature: '64',
+  ocean: '310',
+  psychology: '311',
+  'social change': '55',
+  space: '312',
+  storytelling: '313',
+  'the environment': '5',
+  'the future': '80',
+  work: '314',
+};
+
+/** The first of them are the popular ones. */
+export const POPULAR_TOPICS = 7;
