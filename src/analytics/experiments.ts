@@ -1,4 +1,5 @@
 // not built yet: the experiments client; every flag has its default until then.
+import { GrowthBook } from '@growthbook/growthbook-react';
 import { facts } from '@/platform/facts';
 
 export interface ExperimentsClient {
@@ -24,3 +25,11 @@ export const resolveGrowthbookClientKey = (): string =>
 export const useTypedGrowthBook = (): ExperimentsClient => neutralClient;
 export const useTypedFeatureIsOn = (_key: string): boolean => false;
 export const useTypedFeatureValue = <T>(_key: string, fallback: T): T => fallback;
+
+const gb = new GrowthBook();
+
+/** The app's one experiments client, and whether it has its flags. */
+export const useGrowthbookSetup = (): { readonly gb: GrowthBook; readonly initialized: boolean } => ({
+  gb,
+  initialized: false,
+});

@@ -21,7 +21,7 @@ const nativeTracer = (tracer: Tracer) => tracer as NativeTracer;
 
 let tracer: Tracer | undefined;
 
-export const observability = {
+export const observability: Observability = {
   start: ({ ios }) => initialize({ sdkConfig: { ios } }),
   tracer: (isStarted) => {
     if (!isStarted) return null;
@@ -36,4 +36,4 @@ export const observability = {
   recordCompletedSpan: (on, name, { parent, ...span }) =>
     recordCompletedSpan(nativeTracer(on), name, { ...span, parent: parent && nativeSpan(parent) }),
   endAsFailed: (span) => endAsFailed(nativeSpan(span)),
-} satisfies Observability;
+};

@@ -58,7 +58,7 @@ class RecordedSpan implements Span {
 
 const tracer: Tracer = { startSpan: (name, options) => new RecordedSpan(name, options) };
 
-export const observability = {
+export const observability: Observability = {
   start: async () => true,
   tracer: (isStarted) => (isStarted ? tracer : null),
   logHandledError: ({ name, message, stack }, properties) =>
@@ -73,4 +73,4 @@ export const observability = {
     span.setStatus({ code: STATUS_ERROR });
     span.end();
   },
-} satisfies Observability;
+};

@@ -1,0 +1,12 @@
+// Gives the lower rooms what they need of higher ones. To be loaded before anything is drawn.
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { Analytics } from '@/analytics/Analytics';
+import { setLocaleNeighbours } from '@/i18n/neighbours';
+import { appThemeConnection } from '@/ui/connections';
+
+setLocaleNeighbours({ settings: useUserSettingsStore, registerSuperProperties: Analytics.registerSuperProperties });
+
+appThemeConnection.connect({
+  current: () => useUserSettingsStore.getState().appTheme,
+  subscribe: (listener) => useUserSettingsStore.subscribe(({ appTheme }) => listener(appTheme)),
+});
