@@ -19,7 +19,8 @@ export const screen: Screen = {
     async lock(to) {
       recordCall('screen', 'lock', [to]);
       // A page can't turn itself, but the device page around it can.
-      if (page && page.parent !== page) page.parent.postMessage({ orientationLock: to }, page.location.origin);
+      const orientationLock = to === 'landscape-left' ? 'landscape' : to;
+      if (page && page.parent !== page) page.parent.postMessage({ orientationLock }, page.location.origin);
     },
   },
 };

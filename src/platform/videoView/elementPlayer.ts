@@ -1,0 +1,222 @@
+import { type HlsStream, openHlsStream } from './hlsStream';
+import type { SideLoadedTextTrack, VideoError, VideoTextTrack, VideoViewProps } from './types';
+
+const PROGRESS_MS = 250;
+
+export interface PlayerSettings {
+  readonly paused: boolean;
+  readonly muted: boolean;
+  readonly rate: number;
+  readonly sideLoadedTracks: readonly SideLoadedTextTrack[];
+  readonly selectedTextTrack: string | null;
+}
+
+type Reports = Pick<VideoViewProps, Extract<keyof VideoViewProps, `on${string}`>>;
+
+/** One source on its way through the element. All that arrives for an earlier one is dropped. */
+interface Load {
+  stream?: HlsStream;
+  isLoaded: boolean;
+  isReady: boolean;
+  isBuffering: boolean;
+  hasFailed: boolean;
+  /** A seek that has not landed yet. */
+  seekSec?: number;
+  toldSec?: number;
+}
+
+/**
+ * Turns a browser's video element into what our video view promises. The element by itself tells of a load twice,
+ * of seeks before they land and of pauses that nobody asked for.
+ */
+export function createElementPlayer(element: HTMLVideoElement, reports: () => Reports) {
+  let load: Load | undefined;
+  let settings: PlayerSettings = {
+    paused: true,
+    muted: false,
+    rate: 1,
+    sideLoadedTracks: [],
+    selectedTextTrack: null,
+  };
+  const ended = new AbortController();
+  const listen = (event: keyof HTMLMediaElementEventMap, listener: (current: Load) => void) =>
+    element.addEventListener(
+      event,
+      () => {
+        if (load && !load.hasFailed) listener(load);
+      },
+      { signal: ended.signal },
+    );
+
+  const textTracks = (): readonly VideoTextTrack[] => [...(load?.stream?.tracks() ?? []), ...settings.sideLoadedTracks];
+
+  function setBuffering(current: Load, isBuffering: boolean) {
+    if (current.isBuffering === isBuffering) return;
+    current.isBuffering = isBuffering;
+    reports().onBuffer?.(isBuffering);
+  }
+
+  function followPaused() {
+    if (settings.paused) element.pause();
+    else if (load?.isLoaded && !load.hasFailed && element.paused) element.play().catch(playOnTouch);
+  }
+
+  /** A page that nobody has touched yet may make no sound; it plays with the first touch. */
+  function playOnTouch(error: unknown) {
+    if ((error as DOMException).name !== 'NotAllowedError') return;
+    window.addEventListener('pointerup', followPaused, { once: true, signal: ended.signal });
+  }
+
+  function followTextTrack() {
+    load?.stream?.selectTrack(settings.selectedTextTrack);
+    for (const track of element.querySelectorAll('track')) {
+      track.track.mode = track.srclang === settings.selectedTextTrack ? 'showing' : 'disabled';
+    }
+  }
+
+  function layTracksBeside() {
+    for (const old of element.querySelectorAll('track')) old.remove();
+    for (const { language, title, uri } of settings.sideLoadedTracks) {
+      const track = document.createElement('track');
+      Object.assign(track, { kind: 'subtitles', srclang: language, label: title, src: uri });
+      element.append(track);
+    }
+  }
+
+  function fail(current: Load, error: VideoError) {
+    if (current !== load || current.hasFailed) return;
+    current.hasFailed = true;
+    current.stream?.close();
+    reports().onError?.(error);
+  }
+
+  /** The first moment at which the length is known. Some files never tell it; they load with their first picture. */
+  function tellLoad(current: Load) {
+    if (current.isLoaded || (!Number.isFinite(element.duration) && element.readyState < element.HAVE_CURRENT_DATA)) {
+      return;
+    }
+    current.isLoaded = true;
+    followTextTrack();
+    reports().onLoad?.({ durationSec: element.duration, textTracks: textTracks() });
+    if (current !== load) return;
+    if (current.seekSec !== undefined) element.currentTime = current.seekSec;
+    followPaused();
+  }
+
+  function tellReady(current: Load) {
+    tellLoad(current);
+    if (!current.isReady && current === load) {
+      current.isReady = true;
+      reports().onReadyForDisplay?.();
+    }
+  }
+
+  function tellProgress(current: Load) {
+    const { currentTime, duration, seekable } = element;
+    // While a seek is on its way the element already shows its target.
+    if (!current.isReady || current.seekSec !== undefined || current.toldSec === currentTime) return;
+    current.toldSec = currentTime;
+    const seekableDurationSec = seekable.length > 0 ? seekable.end(seekable.length - 1) : duration;
+    reports().onProgress?.({ currentTimeSec: currentTime, seekableDurationSec });
+  }
+
+  listen('loadedmetadata', tellLoad);
+  listen('durationchange', (current) => {
+    if (element.readyState >= element.HAVE_METADATA) tellLoad(current);
+  });
+  listen('loadeddata', tellReady);
+  listen('waiting', (current) => setBuffering(current, true));
+  for (const event of ['canplay', 'playing'] as const) {
+    listen(event, (current) => {
+      tellReady(current);
+      setBuffering(current, false);
+    });
+  }
+  listen('seeked', (current) => {
+    if (current.seekSec === undefined || element.seeking) return;
+    current.seekSec = undefined;
+    reports().onSeek?.(element.currentTime);
+    // The element pauses itself at the end; going back from there plays on.
+    followPaused();
+  });
+  listen('ended', (current) => {
+    tellProgress(current);
+    reports().onEnd?.();
+  });
+  listen('error', (current) => {
+    // With a stream the engine tells, after it has tried to mend it.
+    if (current.stream) return;
+    fail(current, {
+      message: element.error?.message || 'The video could not be played',
+      code: `${element.error?.code}`,
+    });
+  });
+  const progress = setInterval(() => load && !load.hasFailed && tellProgress(load), PROGRESS_MS);
+
+  function closeLoad() {
+    load?.stream?.close();
+    load = undefined;
+    element.pause();
+    if (element.hasAttribute('src')) {
+      element.removeAttribute('src');
+      element.load();
+    }
+  }
+
+  return {
+    async load(uri: string): Promise<void> {
+      closeLoad();
+      const current: Load = { isLoaded: false, isReady: false, isBuffering: false, hasFailed: false };
+      load = current;
+      // The screen around us first finishes with what made it ask for this source.
+      await null;
+      if (current !== load) return;
+      reports().onLoadStart?.();
+      setBuffering(current, true);
+      if (!isHls(uri)) {
+        element.src = uri;
+        return;
+      }
+      try {
+        const stream = await openHlsStream(
+          element,
+          uri,
+          (error) => fail(current, error),
+          () => current === load && current.isLoaded && reports().onTextTracks?.(textTracks()),
+        );
+        if (current === load && !current.hasFailed) current.stream = stream;
+        else stream.close();
+      } catch (error) {
+        fail(current, { message: `The player could not be loaded: ${error}`, code: 'engine' });
+      }
+    },
+
+    seek(timeSec: number) {
+      if (!load || load.hasFailed) return;
+      load.seekSec = timeSec;
+      if (load.isLoaded) element.currentTime = timeSec;
+    },
+
+    set(next: PlayerSettings) {
+      const haveTracksChanged = next.sideLoadedTracks !== settings.sideLoadedTracks;
+      settings = next;
+      element.muted = next.muted;
+      // The default too, or the next load would fall back to 1.
+      element.defaultPlaybackRate = next.rate;
+      element.playbackRate = next.rate;
+      if (haveTracksChanged) layTracksBeside();
+      followTextTrack();
+      followPaused();
+    },
+
+    close() {
+      clearInterval(progress);
+      ended.abort();
+      closeLoad();
+    },
+  };
+}
+
+export type ElementPlayer = ReturnType<typeof createElementPlayer>;
+
+const isHls = (uri: string) => /\.m3u8($|[?#])/i.test(uri);

@@ -1,0 +1,86 @@
+import type { ReactNode, Ref } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+
+export interface VideoSource {
+  readonly uri: string;
+  /** For the device's own controls, on the lock screen and among the notifications. */
+  readonly metadata?: {
+    readonly title?: string;
+    readonly artist?: string;
+    readonly description?: string;
+    readonly imageUri?: string;
+  };
+}
+
+/** A subtitle track that the stream or the file brings, or that was laid beside it. */
+export interface VideoTextTrack {
+  readonly language?: string;
+  readonly title?: string;
+}
+
+/** A WebVTT file beside the video. */
+export interface SideLoadedTextTrack {
+  readonly language: string;
+  readonly title: string;
+  readonly uri: string;
+}
+
+export interface VideoLoad {
+  /** Not finite, or 0, where the source doesn't tell. */
+  readonly durationSec: number;
+  readonly textTracks: readonly VideoTextTrack[];
+}
+
+export interface VideoProgress {
+  readonly currentTimeSec: number;
+  readonly seekableDurationSec: number;
+}
+
+export interface VideoError {
+  readonly message: string;
+  readonly code?: string;
+}
+
+export interface VideoViewHandle {
+  /** Goes to a time; a view that reached its end plays on from there. `onSeek` tells when it has landed. */
+  seek(timeSec: number): void;
+  /** Loads another source into the running view, without waiting for new properties. */
+  load(source: VideoSource): void;
+  exitPictureInPicture(): void;
+}
+
+/**
+ * What a view tells of one source, in this order: `onLoadStart`, `onBuffer(true)`, one `onLoad`, one
+ * `onReadyForDisplay`, then `onProgress` every 250 ms while it moves, `onSeek` after each landing, and `onEnd`.
+ * After `onError` the view is done with its source: only a new source, `load` or a new view plays again.
+ */
+export interface VideoViewProps {
+  readonly ref?: Ref<VideoViewHandle>;
+  /** Another address loads in place; a new `key` gives a fresh view. */
+  readonly source: VideoSource;
+  readonly paused: boolean;
+  readonly muted?: boolean;
+  /** 1 is the speed of life. */
+  readonly rate?: number;
+  readonly sideLoadedTracks?: readonly SideLoadedTextTrack[];
+  /** The language of the subtitles that the view itself draws; null for none, left out for the device's choice. */
+  readonly selectedTextTrack?: string | null;
+  /** Shrinks into a small window above other apps when the user leaves this one. */
+  readonly pictureInPictureOnLeave?: boolean;
+  readonly style?: StyleProp<ViewStyle>;
+  readonly testID?: string;
+  readonly onLoadStart?: () => void;
+  readonly onBuffer?: (isBuffering: boolean) => void;
+  readonly onLoad?: (load: VideoLoad) => void;
+  readonly onReadyForDisplay?: () => void;
+  readonly onProgress?: (progress: VideoProgress) => void;
+  /** The time it reached. */
+  readonly onSeek?: (currentTimeSec: number) => void;
+  readonly onEnd?: () => void;
+  readonly onError?: (error: VideoError) => void;
+  /** The tracks when they change after the load. */
+  readonly onTextTracks?: (tracks: readonly VideoTextTrack[]) => void;
+}
+
+/** Plays HLS streams and MP4 files, the whole picture inside its frame, on in the background and with sound. */
+export type VideoView = (props: VideoViewProps) => ReactNode;
