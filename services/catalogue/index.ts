@@ -44,7 +44,7 @@ export function loadShippedTables(options: CatalogueOptions = {}): CatalogueTabl
 
 const talksOf = ({ talks = 0 }: CatalogueOptions, today: number): readonly Talk[] => {
   const sample = sampleTalks(today);
-  return talks > sample.length ? [...sample, ...manyTalks(talks - sample.length, today)] : sample;
+  return talks > sample.length ? [...sample, ...manyTalks(talks - sample.length)] : sample;
 };
 
 /** The start of a day, so that a server started again knows the cursors that it gave out before. */

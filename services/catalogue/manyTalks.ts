@@ -43,7 +43,7 @@ const LESSONS = [
 ];
 
 /** Plain talks in any number, to measure with a catalogue of real size. */
-export function manyTalks(count: number, today: number): readonly Talk[] {
+export function manyTalks(count: number): readonly Talk[] {
   const chance = chanceOf('many talks');
   const topics = Object.keys(TOPIC_IDS);
   const speakers = Array.from({ length: Math.ceil(count * 0.7) }, (_, index): Speaker => {
@@ -57,7 +57,7 @@ export function manyTalks(count: number, today: number): readonly Talk[] {
     const thing = chance.pick(THINGS);
     const title = `${chance.pick(OPENINGS)} ${thing} ${chance.pick(DEEDS)}`;
     const publishedMs = SHIPPED_AT - 40 * DAY_MS - Math.floor(chance.next() * 5000) * DAY_MS;
-    const ageDays = (today - publishedMs) / DAY_MS;
+    const ageDays = (SHIPPED_AT - publishedMs) / DAY_MS;
     return {
       id,
       slug: `${slugOf(`${speaker.name} ${title}`)}_${id}`,

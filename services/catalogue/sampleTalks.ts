@@ -1,7 +1,7 @@
 import { VOCARI_SEED_TALKS } from '@/vocari/seedTalks';
 import { chanceOf } from './chance';
 import { LANGUAGES } from './languages';
-import { DAY_MS, type Speaker, type Talk } from './talk';
+import { DAY_MS, SHIPPED_AT, type Speaker, type Talk } from './talk';
 import dubbed from './texts/dubbedTalks.json';
 import written from './texts/talks.json';
 
@@ -59,7 +59,7 @@ function writtenTalk(talk: WrittenTalk, speakers: ReadonlyMap<string, Speaker>, 
     publishedMs,
     filmedMs: talk.speaker ? publishedMs - chance.whole(20, 150) * DAY_MS : 0,
     language,
-    subtitles: talk.youtube ? [] : subtitlesOf(id, language, (today - publishedMs) / DAY_MS),
+    subtitles: talk.youtube ? [] : subtitlesOf(id, language, daysAgo ?? (SHIPPED_AT - publishedMs) / DAY_MS),
     ...(talk.dubs && { dubs: Object.fromEntries(talk.dubs.map((code) => [code, stream(code)])) }),
     kind: talk.kind ?? 'VYK Talk',
     ...(talk.youtube && { youtube: talk.youtube }),
