@@ -14,6 +14,7 @@ declare global {
         readonly expensive?: boolean;
       }): void;
       setInsets(insets: Partial<Insets>): void;
+      setFontScale(scale: number): void;
       pressBack(): void;
       openLink(url: string): void;
       exportDatabase(name: string): Promise<Uint8Array>;

@@ -11,9 +11,8 @@ if (!process.argv.includes('--no-build') || !existsSync(path.join(appFolder, 'in
   if (code !== 0) process.exit(code);
 }
 
-const { register } = await import('tsx/esm/api');
-register();
-const { startServer } = await import('../services/server.ts');
+const { tsImport } = await import('tsx/esm/api');
+const { startServer } = await tsImport('../services/server.ts', import.meta.url);
 for (const signal of ['SIGTERM', 'SIGINT']) process.once(signal, () => process.exit(0));
 const { port } = await startServer({ port: Number(process.env.PORT ?? 8080), appFolder });
 console.log(`ready http://localhost:${port}/`);

@@ -1,8 +1,11 @@
 import { Text, View } from 'react-native';
+import { Heartbeater } from '@/account/Heartbeater';
+import './testAccess';
 
 export function App() {
   return (
     <View>
+      <Heartbeater />
       <Text>VYK</Text>
     </View>
   );

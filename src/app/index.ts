@@ -1,4 +1,4 @@
 import { registerRootComponent } from 'expo';
-import { App } from './App';
+import { Root } from './Root';
 
-registerRootComponent(App);
+registerRootComponent(Root);

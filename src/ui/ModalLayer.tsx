@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { Modal, type ModalProps } from 'react-native';
-import { useBackButton } from './useBackButton';
 
 interface Props {
   readonly visible: boolean;
@@ -13,8 +12,6 @@ interface Props {
 
 /** A transparent layer over everything else. Back belongs to it while it is open. */
 export function ModalLayer({ visible, label, onBack, animationType = 'none', children }: Props) {
-  // A phone tells an open modal of the back button; a browser tells the app.
-  useBackButton(visible, onBack);
   return (
     <Modal
       {...{ 'aria-label': label }}

@@ -84,21 +84,21 @@ export function createUserStorage(): RecordStorage {
 
   return {
     async read() {
-      const record = await records.read();
-      kept = await readSession();
+      const [record, session] = await Promise.all([records.read(), readSession()]);
+      kept = session;
       hasRecord = record !== null;
       if (!record) return null;
       const { session: left, open } = splitSecrets(record.state);
-      isSessionElsewhere = left.accessToken !== null && !kept?.accessToken;
-      const session = isSessionElsewhere ? left : kept;
+      isSessionElsewhere = left.accessToken !== null && !session?.accessToken;
+      const found = isSessionElsewhere ? left : session;
       const state = (fields: object) => ({ ...record, state: { ...open, ...fields } });
       if (!open.isAuthenticated) return state(NO_SESSION);
-      if (!session) {
+      if (!found) {
         isSessionLocked = true;
         return state({ ...NO_SESSION, isAuthenticated: false, profile: null });
       }
       // Without a token this is a sign-out that was cut short: the session went first, and the rest goes now.
-      return session.accessToken ? state(session) : { ...record, state: {} };
+      return found.accessToken ? state(found) : { ...record, state: {} };
     },
 
     async write({ state, version }) {

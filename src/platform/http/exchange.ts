@@ -1,3 +1,4 @@
+import { connectivity } from '../connectivity';
 import { passFault } from '../testConsole';
 import type { Http, HttpAnswer, HttpBody, HttpFailure, HttpRequest } from './types';
 
@@ -7,7 +8,7 @@ export interface Side {
   sendHeaders(headers: Readonly<Record<string, string>>): Record<string, string>;
   /** The header that brings the cookies a server sets. */
   readonly setCookieHeader: string;
-  isOffline(): boolean;
+  readonly fetch?: typeof fetch;
 }
 
 type Stop = 'timeout' | 'cancelled';
@@ -33,7 +34,11 @@ export function createHttp(side: Side): Http {
       try {
         return await Promise.race([stopped, exchange(side, request, controller.signal)]);
       } catch (error) {
-        return failure(request, stop ?? (side.isOffline() ? 'noNetwork' : 'unreachable'), error);
+        return failure(
+          request,
+          stop ?? (connectivity.current().isConnected === false ? 'noNetwork' : 'unreachable'),
+          error,
+        );
       } finally {
         clearTimeout(timer);
         request.signal?.removeEventListener('abort', cancel);
@@ -45,9 +50,8 @@ export function createHttp(side: Side): Http {
 async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer> {
   signal.throwIfAborted?.();
   await passFault('http', 'request');
-  if (side.isOffline()) throw new Error('The device is offline');
   const body = request.body && encode(request.body);
-  const response = await fetch(request.url, {
+  const response = await (side.fetch ?? fetch)(request.url, {
     method: request.method ?? (body ? 'POST' : 'GET'),
     headers: side.sendHeaders({ ...(body?.type && { 'Content-Type': body.type }), ...request.headers }),
     body: body?.text,

@@ -3,5 +3,4 @@ import { createHttp } from './exchange';
 export const http = createHttp({
   sendHeaders: (headers) => ({ ...headers }),
   setCookieHeader: 'set-cookie',
-  isOffline: () => false,
 });

@@ -1,3 +1,4 @@
+import { connectivity } from '../connectivity';
 import { createHttp } from './exchange';
 
 // A page may neither send `Cookie` nor read `Set-Cookie`, so both travel under names of their own.
@@ -7,5 +8,9 @@ export const http = createHttp({
       Object.entries(headers).map(([name, value]) => [name.toLowerCase() === 'cookie' ? 'X-Cookie' : name, value]),
     ),
   setCookieHeader: 'x-set-cookie',
-  isOffline: () => navigator.onLine === false,
+  // The test console's flight mode has to keep requests in, which the browser itself would let through.
+  fetch: (address, options) =>
+    connectivity.current().isConnected === false
+      ? Promise.reject(new TypeError('No network'))
+      : fetch(address, options),
 });

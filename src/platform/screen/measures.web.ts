@@ -1,10 +1,12 @@
 import { createSource } from '../observable';
 import { page } from '../page';
-import { addSwitch } from '../testConsole';
+import { addSwitch, overrideOf } from '../testConsole';
 import type { Insets, ScreenMeasures } from './types';
 
 const NONE: Insets = { top: 0, right: 0, bottom: 0, left: 0 };
+const BROWSER_TEXT_SIZE = 16;
 let forced: Insets | undefined;
+let forcedFontScale = Number(overrideOf('fontScale')) || undefined;
 
 /** What the browser keeps free of notches and bars; zero on most screens. */
 function readInsets(): Insets {
@@ -25,11 +27,18 @@ function readInsets(): Insets {
   return insets;
 }
 
+/** The text size of the browser's settings, by which it sizes the page's root. */
+function readFontScale(): number {
+  if (forcedFontScale) return forcedFontScale;
+  if (!page) return 1;
+  return Number.parseFloat(page.getComputedStyle(page.document.documentElement).fontSize) / BROWSER_TEXT_SIZE || 1;
+}
+
 const read = (): ScreenMeasures => ({
   width: page?.innerWidth ?? 390,
   height: page?.innerHeight ?? 844,
   insets: readInsets(),
-  fontScale: 1,
+  fontScale: readFontScale(),
   pixelRatio: page?.devicePixelRatio ?? 1,
 });
 
@@ -39,5 +48,10 @@ page?.addEventListener('resize', update);
 
 addSwitch('setInsets', (insets: Partial<Insets>) => {
   forced = { ...measures.current().insets, ...insets };
+  update();
+});
+
+addSwitch('setFontScale', (scale: number) => {
+  forcedFontScale = scale;
   update();
 });

@@ -26,6 +26,8 @@ const POOL = {
   // The default deletes all files when another page holds one of them.
   preserveOnInitFailure: true,
   forceReinitIfPreviouslyFailed: true,
+  // Silent: a refused file is part of each handover.
+  verbosity: 0,
 };
 
 // With a write-ahead log a small write costs a twentieth; it works here as long as one connection has the file alone.
@@ -33,6 +35,7 @@ const SETTINGS = `
   PRAGMA locking_mode = EXCLUSIVE;
   PRAGMA journal_mode = WAL;
   PRAGMA synchronous = NORMAL;
+  PRAGMA journal_size_limit = 8000000;
   PRAGMA temp_store = MEMORY;
   PRAGMA cache_size = -32000;
 `;

@@ -1,0 +1,77 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import os from 'node:os';
+import path from 'node:path';
+import { test as base, chromium, type Page } from '@playwright/test';
+import { type ControlClient, controlOf } from './control';
+
+export { expect } from '@playwright/test';
+
+interface WorkerFixtures {
+  /** Address of a server that no other worker uses: the app and all its services. */
+  readonly server: string;
+}
+
+interface Fixtures {
+  /** What the services were asked, what shall fail, what is new. */
+  readonly control: ControlClient;
+  /** The app, freshly installed and started. `page` is the same page before the start. */
+  readonly app: Page;
+}
+
+const ROOT = path.resolve(__dirname, '..');
+
+export const test = base.extend<Fixtures, WorkerFixtures>({
+  server: [
+    // biome-ignore lint/correctness/noEmptyPattern: the runner reads the needed fixtures from this pattern.
+    async ({}, use) => {
+      const child = spawn(process.execPath, ['scripts/start.mjs', '--no-build'], {
+        cwd: ROOT,
+        env: { ...process.env, PORT: '0' },
+        stdio: ['ignore', 'pipe', 'inherit'],
+      });
+      const address = await new Promise<string>((resolve, reject) => {
+        child.stdout.on('data', (data) => {
+          const [, ready] = /^ready (\S+)\/$/m.exec(String(data)) ?? [];
+          if (ready) resolve(ready);
+        });
+        child.once('exit', (code) => reject(new Error(`the server ended with ${code}`)));
+      });
+      await use(address);
+      const ended = once(child, 'exit');
+      child.kill();
+      await ended;
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: async ({ server }, use) => use(server),
+  control: async ({ server }, use) => use(controlOf(server)),
+  // A browser with a folder of its own: in a private window the database would be ten times slower.
+  context: async (
+    { control, baseURL, viewport, locale, timezoneId, colorScheme, hasTouch, permissions, launchOptions },
+    use,
+  ) => {
+    await control.reset();
+    const folder = await mkdtemp(path.join(os.tmpdir(), 'vyk-browser-'));
+    const context = await chromium.launchPersistentContext(folder, {
+      ...launchOptions,
+      baseURL,
+      viewport,
+      locale,
+      timezoneId,
+      colorScheme,
+      hasTouch,
+      permissions,
+    });
+    await use(context);
+    await context.close();
+    await rm(folder, { recursive: true, force: true, maxRetries: 3 });
+  },
+  page: async ({ context }, use) => use(context.pages()[0] ?? (await context.newPage())),
+  app: async ({ page }, use) => {
+    await page.goto('/app');
+    await page.locator('#root > *').first().waitFor();
+    await use(page);
+  },
+});

@@ -1,0 +1,103 @@
+import { expect, test } from './fixtures';
+import { seePicture, seePlaying } from './see';
+
+test('the app reaches its hosts through the page: pictures, a clip with seeking, cookies, redirects', async ({
+  app,
+  control,
+}) => {
+  expect(await app.evaluate(() => navigator.serviceWorker.controller !== null)).toBe(true);
+
+  await app.evaluate(() => {
+    const picture = Object.assign(new Image(), {
+      id: 'picture',
+      src: 'https://pixmill.vyk.example/r/images.vyk.example/talks/1001.jpg?w=320&h=180',
+    });
+    const clip = Object.assign(document.createElement('video'), {
+      id: 'clip',
+      muted: true,
+      src: 'https://download.vyk.example/talks/1001/180k.mp4',
+    });
+    document.body.replaceChildren(picture, clip);
+    return clip.play();
+  });
+  await seePicture(app.locator('#picture'));
+  expect(await app.locator('#picture').evaluate((image) => (image as HTMLImageElement).naturalWidth)).toBe(320);
+  await seePlaying(app.locator('#clip'));
+  await app.locator('#clip').evaluate((clip) => {
+    (clip as HTMLVideoElement).currentTime = 40;
+  });
+  await seePlaying(app.locator('#clip'));
+  expect(await app.locator('#clip').evaluate((clip) => (clip as HTMLVideoElement).currentTime)).toBeGreaterThan(40);
+  const parts = await control.log('download');
+  expect(parts.map((part) => part.status)).toContain(206);
+
+  const signIn = await app.evaluate(async () => {
+    const answer = await fetch('https://devices.vyk.example/api/v1/users/authorize/react_native_v1.json', {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', 'X-Cookie': 'visitor=7' },
+      body: JSON.stringify({ email: 'mara@vyk.example', password: 'harbour-lights' }),
+      credentials: 'omit',
+    });
+    return { url: answer.url, cookies: answer.headers.get('x-set-cookie') };
+  });
+  expect(signIn.url).toBe('https://devices.vyk.example/api/v1/users/authorize/react_native_v1.json');
+  expect(signIn.cookies).toMatch(/^_vyk_session=[^;]+;.*Expires=Fri, 31.*, _vyk_user_id=\d+;/);
+  const [logged] = await control.log('devices', 'authorize');
+  expect(logged?.headers.cookie).toBe('visitor=7');
+
+  const form = await app.evaluate(async () => {
+    const ask = async (url: string) =>
+      (await fetch(`https://auth.vyk.example${url}`, { credentials: 'include' })).json();
+    const { authenticity_token: token } = await ask('/users/new.json?cp=0');
+    const lookUp = () => ask(`/users/status.json?cp=0&authenticity_token=${token}&email=mara%40vyk.example`);
+    return [await lookUp(), await lookUp()];
+  });
+  expect(form).toEqual([{ password_set: true }, { error: expect.stringContaining('used before') }]);
+});
+
+test('a fault is met by exactly the requests it was meant for', async ({ app, control }) => {
+  const ask = (url: string) =>
+    app.evaluate(
+      (address) =>
+        fetch(address).then(
+          (answer) => answer.status,
+          () => 'no answer',
+        ),
+      url,
+    );
+  const talk = 'https://devices.vyk.example/api/v2/videos/1001/react_native_v2.json';
+  await control.fault({ host: 'devices', path: '/videos/1001/', status: 503, times: 1 });
+  await control.fault({ host: 'cdn', drop: true });
+  expect([await ask(talk), await ask(talk)]).toEqual([503, 200]);
+  expect(await ask('https://cdn.vyk.example/data/v2/current_watermelon_sync_v1.json')).toBe('no answer');
+  await control.clearFaults();
+  expect(await ask('https://cdn.vyk.example/data/v2/current_watermelon_sync_v1.json')).toBe(200);
+});
+
+test('the device page drives the app: away and back, flight mode, turning', async ({ page, control }) => {
+  await page.setViewportSize({ width: 1400, height: 900 });
+  await page.goto('/');
+  const app = page.frameLocator('#app');
+  await expect(app.locator('#root > *').first()).toBeVisible();
+  const state = () =>
+    page.frames()[1]?.evaluate(() =>
+      fetch('https://www.vyk.example/').then(
+        () => 'online',
+        () => 'offline',
+      ),
+    );
+
+  await page.getByRole('button', { name: 'Home' }).click();
+  await expect(page.locator('#launcher')).toBeVisible();
+  await page.locator('#icon').click();
+  await expect(page.locator('#launcher')).toBeHidden();
+
+  await page.getByRole('switch', { name: 'Flight mode' }).check();
+  await expect.poll(state).toBe('offline');
+  await page.getByRole('switch', { name: 'Flight mode' }).uncheck();
+  await expect.poll(state).toBe('online');
+
+  await page.getByRole('button', { name: 'Rotate' }).click();
+  await expect.poll(() => page.frames()[1]?.evaluate(() => innerWidth > innerHeight)).toBe(true);
+  expect((await control.log('www')).length).toBeGreaterThan(0);
+});

@@ -1,0 +1,37 @@
+import type { Route } from '../http/service';
+import { auth } from './auth';
+import { cdn } from './cdn';
+import { devices } from './devices';
+import { download } from './download';
+import { events } from './events';
+import { flags } from './flags';
+import { graphql } from './graphql';
+import { help } from './help';
+import { images } from './images';
+import { media } from './media';
+import { pixmill } from './pixmill';
+import { sdk } from './sdk';
+import { www } from './www';
+
+export const DOMAIN = 'vyk.example';
+
+/** Every host that the app may ask, by the first word of its name. A new one is a file here and a line there. */
+export const HOSTS: Readonly<Record<string, readonly Route[]>> = {
+  auth,
+  cdn,
+  devices,
+  download,
+  events,
+  flags,
+  graphql,
+  help,
+  images,
+  media,
+  pixmill,
+  sdk,
+  www,
+};
+
+export function routesOf(host: string): readonly Route[] | undefined {
+  return host.endsWith(`.${DOMAIN}`) ? HOSTS[host.slice(0, -DOMAIN.length - 1)] : undefined;
+}

@@ -1,0 +1,14 @@
+import { useUserStore } from '@/account/stores/user';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { facts } from '@/platform/facts';
+
+const access = { user: useUserStore, navigation: NavigationService } as const;
+
+declare global {
+  interface Window {
+    /** For tests and people at the console of any build but production's. */
+    readonly __app: typeof access;
+  }
+}
+
+if (!facts.facts.isProduction) Object.assign(globalThis, { __app: access });
