@@ -10,12 +10,12 @@ test('the app reaches its hosts through the page: pictures, a clip with seeking,
   await app.evaluate(() => {
     const picture = Object.assign(new Image(), {
       id: 'picture',
-      src: 'https://pixmill.vyk.example/r/images.vyk.example/talks/1001.jpg?w=320&h=180',
+      src: 'https://pixmill.vyk.example/r/images.vyk.example/talks/71040.jpg?w=320&h=180',
     });
     const clip = Object.assign(document.createElement('video'), {
       id: 'clip',
       muted: true,
-      src: 'https://download.vyk.example/talks/1001/180k.mp4',
+      src: 'https://download.vyk.example/talks/71040/180k.mp4',
     });
     document.body.replaceChildren(picture, clip);
     return clip.play();
@@ -65,8 +65,8 @@ test('a fault is met by exactly the requests it was meant for', async ({ app, co
         ),
       url,
     );
-  const talk = 'https://devices.vyk.example/api/v2/videos/1001/react_native_v2.json';
-  await control.fault({ host: 'devices', path: '/videos/1001/', status: 503, times: 1 });
+  const talk = 'https://devices.vyk.example/api/v2/videos/71040/react_native_v2.json';
+  await control.fault({ host: 'devices', path: '/videos/71040/', status: 503, times: 1 });
   await control.fault({ host: 'cdn', drop: true });
   expect([await ask(talk), await ask(talk)]).toEqual([503, 200]);
   expect(await ask('https://cdn.vyk.example/data/v2/current_watermelon_sync_v1.json')).toBe('no answer');

@@ -48,10 +48,10 @@ export const media = [
     return { headers: { 'content-type': 'audio/mpeg' }, body: repeated(podcastSound, size) };
   }),
   route('GET', '/clip/:voice/:segment.ts', async ({ params }) => {
-    const file =
-      clip.segments[Number(params.segment)] && `hls/${voiceFor(params.voice ?? '')}/${Number(params.segment)}.ts`;
-    if (!file) return undefined;
-    const body = await fileBytes(fileURLToPath(new URL(file, MEDIA_FILES)));
+    const segment = clip.segments[Number(params.segment)];
+    if (!segment) return undefined;
+    const file = new URL(`hls/${voiceFor(params.voice ?? '')}/${segment.file}`, MEDIA_FILES);
+    const body = await fileBytes(fileURLToPath(file));
     return { headers: { 'content-type': 'video/mp2t', ...forever }, body };
   }),
   // Some talks lie in a folder of projects.
