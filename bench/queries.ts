@@ -7,6 +7,8 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { chromium } from '@playwright/test';
 import { type BuildOptions, build } from 'esbuild';
+import { loadShippedTables } from '../services/catalogue';
+import { databaseOf } from '../services/catalogue/shippedDatabase';
 
 type Figures = Readonly<Record<string, number>>;
 
@@ -72,7 +74,8 @@ async function inBrowser(file: Uint8Array, executablePath: string | undefined): 
   }
 }
 
-/** Medians in milliseconds, by side and question. `file` is a content database, `executablePath` the browser. */
-export async function benchQueries(file: Uint8Array, executablePath?: string): Promise<Record<string, Figures>> {
+/** Medians in milliseconds, by side and question, on a catalogue of `talks`. `executablePath` is the browser. */
+export async function benchQueries(executablePath?: string, talks = 7000): Promise<Record<string, Figures>> {
+  const file = await databaseOf(loadShippedTables({ talks }));
   return { node: await inNode(file), browser: await inBrowser(file, executablePath) };
 }
