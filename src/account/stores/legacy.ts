@@ -39,9 +39,12 @@ function enqueue<T>(work: () => Promise<T>): Promise<T> {
   return result;
 }
 
-async function readSlices(): Promise<SliceData | undefined> {
-  const slices = parseJson(await keyValue.get(LEGACY_PERSIST_KEY));
-  return isRecord(slices) ? slices : undefined;
+/** null when the earlier release never ran here, nothing in it when its entry can't be read. */
+async function readSlices(): Promise<SliceData | null> {
+  const entry = await keyValue.get(LEGACY_PERSIST_KEY);
+  if (entry === null) return null;
+  const slices = parseJson(entry);
+  return isRecord(slices) ? slices : {};
 }
 
 async function drain<T>(slice: string, options?: ReadSliceOptions<T>): Promise<T | undefined> {
@@ -51,7 +54,12 @@ async function drain<T>(slice: string, options?: ReadSliceOptions<T>): Promise<T
   try {
     if ((await keyValue.get(marker)) !== null) return undefined;
     const slices = await readSlices();
-    if (slices && Object.hasOwn(slices, slice)) {
+    if (!slices) {
+      // Not marked: a backup of the earlier release may still be put back.
+      settled.add(slice);
+      return undefined;
+    }
+    if (Object.hasOwn(slices, slice)) {
       const data = parseJson(slices[slice]);
       if (options && isRecord(data) && (options.seedOverExistingStore || (await isFree(options.storeKey)))) {
         settled.add(slice);
@@ -110,7 +118,7 @@ export async function evictLegacyPersistedSlice(slice: string): Promise<void> {
 export async function isLegacySliceWaiting(slice: string): Promise<boolean> {
   if (settled.has(slice) || (await keyValue.get(legacyMigrationMarkerKey(slice))) !== null) return false;
   const slices = await readSlices();
-  return slices !== undefined && Object.hasOwn(slices, slice);
+  return slices !== null && Object.hasOwn(slices, slice);
 }
 
 /** A store's record that falls back, at its first reading, on the slice of the earlier release. */
