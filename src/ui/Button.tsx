@@ -131,10 +131,10 @@ export function Button({
       onPress={onPress}
       testID={testID}
     >
-      <View style={hasNewFeatureBadge && styles.withBadge}>
+      <View style={hasNewFeatureBadge ? styles.withBadge : styles.shrinking}>
         {isLoading && <IconLoading color={colors.white1} size={ICON_HEIGHT_SMALL} />}
         {!isLoading && !hasNewFeatureBadge && (
-          <Typography type="body1" style={label}>
+          <Typography type="body1" textAlign="center" style={label}>
             {text}
           </Typography>
         )}

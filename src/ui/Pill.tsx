@@ -35,7 +35,7 @@ const pill: ViewStyle = {
 const filled = (color: string): ViewStyle => ({ ...pill, backgroundColor: color, borderColor: color });
 const pillText: TextStyle = { textAlign: 'center' };
 const removablePill: ViewStyle = { flexDirection: 'row', alignItems: 'center', minHeight: 28, paddingHorizontal: 0 };
-const removableText: TextStyle = { paddingVertical: 4, marginStart: 13, flexShrink: 1 };
+const removableText: TextStyle = { ...pillText, paddingVertical: 4, marginStart: 13, flexShrink: 1 };
 
 const LOOKS = {
   dark: {
@@ -46,7 +46,7 @@ const LOOKS = {
   light: {
     plain: { box: { ...pill, borderColor: colors.gray1 }, label: { ...pillText, color: colors.black1 } },
     selected: { box: filled(colors.black1), label: { ...pillText, color: colors.white1 } },
-    removable: removableText,
+    removable: { ...removableText, color: colors.black1 },
   },
 } as const;
 
@@ -79,14 +79,18 @@ export function Pill<V = unknown>({
       {selected && <A11yView testID="SELECTED" />}
       {removable ? (
         <Touchable {...press} style={[box, removablePill]}>
-          <Typography type="body4" {...props} style={[label, look.removable, labelStyle]} />
+          <Typography type="body4" {...props} style={[look.removable, selected && label, labelStyle]} />
           <Touchable
             accessibilityLabel={t('a11y.content.remove')}
             hitSlop={10}
             onPress={press.onPress}
             testID="Pill_Remove"
           >
-            <Image source={closeX} style={styles.cross} tintColor={theme === 'light' ? colors.black4 : CREAM} />
+            <Image
+              source={closeX}
+              style={styles.cross}
+              tintColor={(theme === 'light') === selected ? CREAM : colors.black4}
+            />
           </Touchable>
         </Touchable>
       ) : (

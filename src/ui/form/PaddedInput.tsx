@@ -32,7 +32,7 @@ export function PaddedInput({
   const isLight = useRouteAppTheme() === 'light';
   const [selected, setSelected] = useState(false);
   return (
-    <View style={[appStyles.paddedInputView, error && styles.error]} testID={testID}>
+    <View style={[appStyles.paddedInputView, isLight && styles.light, error && styles.error]} testID={testID}>
       <Input
         placeholderTextColor={colors.gray4}
         {...props}
@@ -65,4 +65,7 @@ export function PaddedInput({
   );
 }
 
-const styles = StyleSheet.create({ error: { borderWidth: 1, borderColor: colors.red1 } });
+const styles = StyleSheet.create({
+  light: { backgroundColor: colors.white3 },
+  error: { borderWidth: 1, borderColor: colors.red1 },
+});

@@ -48,7 +48,7 @@ export default function Gallery() {
         <GestureHandlerRootView style={styles.fill}>
           <View style={styles.fill}>
             <NavigationContainer documentTitle={{ enabled: false }}>
-              <Stack.Navigator screenOptions={{ headerShown: false }}>
+              <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: styles.card }}>
                 <Stack.Screen name="Gallery" component={GalleryScreen} />
               </Stack.Navigator>
             </NavigationContainer>
@@ -122,6 +122,8 @@ function GalleryScreen() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  // Else the card grows with its content and the browser scrolls the page instead of the screen.
+  card: { height: '100%' },
   column: { alignSelf: 'center', width: '100%' },
   state: { paddingHorizontal: 20 },
   sheet: { padding: 20 },
