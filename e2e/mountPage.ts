@@ -10,29 +10,43 @@ const html = (script: string) => `<!doctype html>
 <style>html, body, #root { height: 100%; margin: 0 } #root { display: flex }</style>
 <div id="root"></div>${script}`;
 
+async function bundle(file: string): Promise<string> {
+  const { outputFiles } = await build({
+    entryPoints: [path.join(ROOT, file)],
+    bundle: true,
+    write: false,
+    jsx: 'automatic',
+    loader: { '.js': 'jsx', '.png': 'dataurl', '.wasm': 'dataurl' },
+    alias: { 'react-native': 'react-native-web' },
+    resolveExtensions: [...ENDINGS.map((ending) => `.web${ending}`), ...ENDINGS, '.json'],
+    define: {
+      'process.env.NODE_ENV': '"production"',
+      __DEV__: 'false',
+      'process.env': '{}',
+      global: 'globalThis',
+      'import.meta.url': 'self.location.href',
+    },
+    logLevel: 'error',
+  });
+  return outputFiles[0]?.text ?? '';
+}
+
 /**
  * Opens one of `e2e/pages` alone, without the app around it: for parts that a journey through the app reaches only
  * in one state, or that no screen shows yet. With the address of a running server it can call all services as the
  * app does; without one it stands alone.
  */
 export async function mountPage(page: Page, name: string, server?: string): Promise<void> {
-  const { outputFiles } = await build({
-    entryPoints: [path.join(ROOT, 'e2e', 'pages', `${name}.tsx`)],
-    bundle: true,
-    write: false,
-    jsx: 'automatic',
-    loader: { '.js': 'jsx', '.png': 'dataurl' },
-    alias: { 'react-native': 'react-native-web' },
-    resolveExtensions: [...ENDINGS.map((ending) => `.web${ending}`), ...ENDINGS, '.json'],
-    define: { 'process.env.NODE_ENV': '"production"', __DEV__: 'false', 'process.env': '{}', global: 'window' },
-    logLevel: 'error',
-  });
   const origin = server ?? 'http://localhost';
+  const serve = (address: string, contentType: string, body: () => string | Promise<string>) =>
+    page.context().route(`${origin}/${address}`, async (route) => route.fulfill({ contentType, body: await body() }));
+  const script = await bundle(`e2e/pages/${name}.tsx`);
   const load = server
     ? `<script src="/loader.js" data-scripts='["/mounted.js"]'></script>`
     : '<script src="/mounted.js"></script>';
-  const body = outputFiles[0]?.text;
-  await page.route(`${origin}/mounted.js`, (route) => route.fulfill({ contentType: 'text/javascript', body }));
-  await page.route(`${origin}/mounted`, (route) => route.fulfill({ contentType: 'text/html', body: html(load) }));
+  await serve('mounted.js', 'text/javascript', () => script);
+  await serve('mounted', 'text/html', () => html(load));
+  // The database's worker, bundled when a page starts it.
+  await serve('worker', 'text/javascript', () => bundle('src/platform/sqlite/worker.ts'));
   await page.goto(`${origin}/mounted`);
 }
