@@ -75,7 +75,7 @@ test('what the console prepares holds at the next start, faults for that start a
   expect(await openTalks(page)).toBe(0);
 
   await page.reload();
-    await ready(page);
+  await ready(page);
   expect(await openTalks(page)).toBe('corrupt');
   expect(await page.evaluate(() => window.__platform.keyValue())).toEqual({ kept: 'a', replaced: 'c' });
   expect(await token()).toBe('failed');
@@ -83,7 +83,7 @@ test('what the console prepares holds at the next start, faults for that start a
   await page.evaluate(() => window.storage.sqlite.remove('talks.db'));
   expect(await openTalks(page)).toBe(0);
   await page.reload();
-    await ready(page);
+  await ready(page);
   expect(await token()).toBe('secret');
 });
 
