@@ -14,7 +14,8 @@ export function connect(call: Call, readAsset: (asset: number) => Promise<Uint8A
     },
     exists: (name) => call('exists', name),
     async place(name, source) {
-      await call('place', name, typeof source === 'number' ? await readAsset(source) : source);
+      // What the bundler gives for an asset is a number on a phone and an address in the browser.
+      await call('place', name, source instanceof Uint8Array ? source : await readAsset(source));
     },
     // Outside a phone there was no earlier release; a test places the file that one would have left.
     adopt: (name) => call('exists', name),
