@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+const ACTIVITY = '/v3/activity/';
+const BEAT_MS = 5_000;
+
+/** Asks the service for a session, as the sign-in screen does. */
+async function openSession(app: Page): Promise<{ readonly token: string; readonly id: number }> {
+  return app.evaluate(async () => {
+    const answer = await fetch('https://devices.vyk.example/api/v1/users/authorize/react_native_v1.json', {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ email: 'noor@vyk.example', password: 'paper-boats' }),
+    });
+    return answer.json();
+  });
+}
+
+async function signIn(app: Page): Promise<string> {
+  const { token, ...profile } = await openSession(app);
+  await app.evaluate(
+    ([accessToken, account]) => {
+      const user = window.__app.user.getState();
+      user.setTokens(accessToken, 'session-cookie=7');
+      user.setProfile(account);
+    },
+    [token, profile] as const,
+  );
+  return token;
+}
+
+const like = (app: Page, id: string) =>
+  app.evaluate((talk) => window.__app.user.getState().handleEngagement(talk, 'like'), id);
+const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
+/** All that the key-value store holds. */
+const openRecords = async (app: Page) => JSON.stringify(await app.evaluate(() => window.__platform.keyValue()));
+/** Opens the app anew, as after a kill. */
+async function restart(app: Page): Promise<void> {
+  await app.reload();
+  await app.waitForFunction(() => window.__app?.user.persist.hasHydrated());
+}
+
+test('a like outlives the app and reaches the service once; the session is in no open record', async ({
+  app,
+  control,
+}) => {
+  await app.clock.install();
+  const token = await signIn(app);
+  await like(app, '1003');
+  await expect.poll(() => control.log('devices', ACTIVITY)).toHaveLength(1);
+  const [upload] = await control.log('devices', ACTIVITY);
+  expect(upload).toMatchObject({
+    headers: { 'x-access-token': token },
+    body: { favorited: [{ op: 'add', id: '1003' }], podcast_activities: [] },
+  });
+
+  await restart(app);
+  expect(await user(app)).toMatchObject({ likedList: ['1003'], accessToken: token, cookie: 'session-cookie=7' });
+  const records = await openRecords(app);
+  expect(records).toContain('1003');
+  expect(records).not.toContain(token);
+  expect(records).not.toContain('session-cookie');
+  await app.clock.runFor(2 * BEAT_MS);
+  expect(await control.log('devices', ACTIVITY)).toHaveLength(1);
+});
+
+test('what an earlier release has stored is taken over once', async ({ app }) => {
+  const { token, ...profile } = await openSession(app);
+  const slices = {
+    user: {
+      isAuthenticated: true,
+      accessToken: token,
+      cookie: 'session-cookie=7',
+      profile,
+    },
+    userSettings: { appTheme: 'light' },
+    podcastInfo: { progress: { e1: 0.5 } },
+    videosProgress: { 7: 0.25 },
+  };
+  await app.evaluate(async (earlier) => {
+    const stored = Object.entries(earlier).map(([name, state]) => [name, JSON.stringify(state)]);
+    await window.__platform.setKeyValue({ 'persist:primary': JSON.stringify(Object.fromEntries(stored)) });
+  }, slices);
+  await restart(app);
+  const records = async () => {
+    const pairs = await app.evaluate(() => window.__platform.keyValue());
+    const names = ['user-settings-storage', 'podcast-info-storage', 'videos-progress-storage'];
+    return names.map((name) => JSON.parse(pairs[name] ?? '{}').state);
+  };
+  await expect
+    .poll(records)
+    .toMatchObject([{ appTheme: 'light', autoplay: true }, { progress: { e1: 0.5 } }, { progress: { 7: 0.25 } }]);
+  await expect.poll(async () => (await user(app)).accessToken).toBe(token);
+  await expect.poll(() => openRecords(app)).not.toContain(token);
+});
+
+test('a refused upload is tried three times; without a network nothing is given up', async ({
+  app,
+  control,
+  context,
+}) => {
+  await app.clock.install();
+  await restart(app);
+  await signIn(app);
+  await control.fault({ host: 'devices', path: ACTIVITY, status: 422 });
+  await like(app, '1003');
+  const pending = async () => (await user(app)).activity.favorited.length;
+  for (const attempts of [1, 2, 3]) {
+    expect(await pending()).toBe(1);
+    await app.clock.runFor(BEAT_MS);
+    await expect.poll(() => control.log('devices', ACTIVITY)).toHaveLength(attempts);
+  }
+  await expect.poll(pending).toBe(0);
+
+  await control.clearFaults();
+  await control.clearLog();
+  await context.setOffline(true);
+  await like(app, '1004');
+  await app.clock.runFor(30 * BEAT_MS);
+  expect(await pending()).toBe(1);
+  await context.setOffline(false);
+  await app.clock.runFor(BEAT_MS);
+  await expect.poll(pending).toBe(0);
+  expect(await control.log('devices', ACTIVITY)).toHaveLength(1);
+});
