@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+import { mountPage } from './mountPage';
+import { seePlaying } from './see';
+
+const stream = (talk: number) => `https://media.vyk.example/${talk}/manifest.m3u8`;
+const names = (page: Page) => page.evaluate(() => window.reports.map(([name]) => name));
+const reported = (page: Page, wanted: string) =>
+  page.evaluate((name) => window.reports.filter((report) => report[0] === name).map((report) => report[1]), wanted);
+const forget = (page: Page) => page.evaluate(() => void window.reports.splice(0));
+const set = (page: Page, settings: Parameters<Window['setVideo']>[0]) =>
+  page.evaluate((next) => window.setVideo(next), settings);
+const seek = (page: Page, timeSec: number) => page.evaluate((time) => window.video.seek(time), timeSec);
+
+test.beforeEach(async ({ page, server }) => {
+  await mountPage(page, 'video', server);
+  await page.waitForFunction(() => 'setVideo' in window);
+  // Somebody has touched the page, as in life; before that a browser plays no sound.
+  await page.mouse.click(200, 600);
+});
+
+test('a stream reports its steps once and in order, then obeys', async ({ page }) => {
+  await set(page, { uri: stream(71052), rate: 2 });
+  const video = page.getByTestId('video');
+  await seePlaying(video);
+  const steps = (await names(page)).filter((name) => name !== 'progress');
+  expect(steps).toEqual(['loadStart', 'buffer', 'load', 'ready', 'buffer']);
+  expect(await reported(page, 'buffer')).toEqual([true, false]);
+  const [load] = (await reported(page, 'load')) as [{ durationSec: number; textTracks: { language: string }[] }];
+  expect(load.durationSec).toBeGreaterThan(60);
+  expect(load.textTracks.map(({ language }) => language)).toContain('en');
+  expect(await video.evaluate((element) => (element as HTMLVideoElement).playbackRate)).toBe(2);
+
+  await set(page, { paused: true });
+  await forget(page);
+  await seek(page, 10);
+  await seek(page, 50);
+  await expect.poll(() => reported(page, 'seek')).toEqual([50]);
+  await expect.poll(() => reported(page, 'progress')).toEqual([expect.objectContaining({ currentTimeSec: 50 })]);
+  await set(page, { paused: false });
+  await seePlaying(video);
+});
+
+test('another source in place reports only for itself', async ({ page }) => {
+  await set(page, { uri: stream(71052) });
+  await seePlaying(page.getByTestId('video'));
+  await seek(page, 40);
+  await forget(page);
+  await set(page, { uri: stream(71051) });
+  await page.evaluate((uri) => window.video.load({ uri }), stream(71050));
+  await seePlaying(page.getByTestId('video'));
+  const steps = (await names(page)).filter((name) => name !== 'progress' && name !== 'buffer');
+  // Both begin; only the last one gets to load.
+  expect(steps).toEqual(['loadStart', 'loadStart', 'load', 'ready']);
+  expect(((await reported(page, 'progress')) as { currentTimeSec: number }[])[0]?.currentTimeSec).toBeLessThan(5);
+});
+
+test('the end comes once, and a seek back from it plays on', async ({ page }) => {
+  await set(page, { uri: stream(71052) });
+  await seePlaying(page.getByTestId('video'));
+  const [load] = (await reported(page, 'load')) as [{ durationSec: number }];
+  await seek(page, load.durationSec - 1);
+  await expect.poll(() => reported(page, 'end')).toHaveLength(1);
+  await seek(page, 0);
+  await seePlaying(page.getByTestId('video'));
+  expect(await reported(page, 'end')).toHaveLength(1);
+});
+
+test('a gap in the network goes unnoticed while there is something to play; then one error ends it', async ({
+  page,
+  control,
+}) => {
+  await set(page, { uri: stream(71052) });
+  const video = page.getByTestId('video');
+  await seePlaying(video);
+  await control.fault({ host: 'media', drop: true });
+  await seek(page, 4);
+  await seePlaying(video);
+  expect(await reported(page, 'error')).toEqual([]);
+
+  await seek(page, 200);
+  await expect.poll(() => reported(page, 'error')).toEqual([{ message: expect.any(String), code: expect.any(String) }]);
+  await control.clearFaults();
+  await forget(page);
+  await set(page, { uri: stream(71051) });
+  await seePlaying(video);
+  expect(await reported(page, 'error')).toEqual([]);
+});
+
+test('a file plays with the subtitles laid beside it; a missing one is an error', async ({ page }) => {
+  const subtitles = [{ language: 'en', title: 'English', uri: '/~media.vyk.example/71052/subtitles/en.vtt' }];
+  const uri = 'https://download.vyk.example/talks/71052/180k.mp4';
+  await set(page, { uri, sideLoadedTracks: subtitles, selectedTextTrack: 'en' });
+  const video = page.getByTestId('video');
+  await seePlaying(video);
+  expect(await reported(page, 'load')).toEqual([
+    { durationSec: expect.any(Number), textTracks: [expect.objectContaining({ language: 'en' })] },
+  ]);
+  const shown = () =>
+    video.evaluate((element) => {
+      const [track] = (element as HTMLVideoElement).textTracks;
+      return track?.mode === 'showing' && (track.cues?.length ?? 0) > 0;
+    });
+  await expect.poll(shown).toBe(true);
+  await set(page, { selectedTextTrack: null });
+  await expect.poll(shown).toBe(false);
+
+  await set(page, { uri: 'https://download.vyk.example/talks/none/180k.mp4' });
+  await expect.poll(() => reported(page, 'error')).toHaveLength(1);
+});
