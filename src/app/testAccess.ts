@@ -1,8 +1,15 @@
+import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { facts } from '@/platform/facts';
 
-const access = { user: useUserStore, navigation: NavigationService } as const;
+const access = {
+  user: useUserStore,
+  settings: useUserSettingsStore,
+  navigation: NavigationService,
+  errorTracker: ErrorTracker,
+} as const;
 
 declare global {
   interface Window {
