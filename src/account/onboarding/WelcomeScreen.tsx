@@ -61,6 +61,7 @@ export function Welcome() {
           {t('topics.description')}
         </Typography>
         <Button
+          block
           testID="Next"
           text={t('welcome.nextButton')}
           accessibilityLabel={t('welcome.a11y.nextButtonLabel')}

@@ -80,7 +80,7 @@ function dispatch(action: NavigationAction, attempts = 0): void {
 /** Goes back to the named route where the stack already has it, else opens it. */
 function navigate(target: string | { readonly name: string; readonly params?: object }, params?: object): void {
   const route = typeof target === 'string' ? { name: target, params } : target;
-  dispatch(CommonActions.navigate({ ...route, pop: true }));
+  dispatch(CommonActions.navigate(route.name, route.params, { pop: true }));
 }
 
 /** A screen inside a tab or stack; the stack keeps its first screen below it. */
