@@ -1,9 +1,10 @@
 import { DefaultTheme, NavigationContainer, type NavigationState } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useUserStore } from '@/account/stores/user';
 import { useFlagsStore } from '@/analytics/screenViews';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService, navigationRef } from '@/core/navigation/NavigationService';
+import { backButton } from '@/platform/backButton';
 import { TabPressProvider } from '@/ui/navigation/TabPress';
 import { discardPendingEngagementOnAuthFlowExit } from './authFlowExit';
 import { MainNav } from './MainNav';
@@ -12,11 +13,20 @@ import { usePlayersFollowRoute } from './playersOnRouteChange';
 
 const theme = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: 'transparent' } };
 
+/** Sheets and players that are open listen later, so they are asked first. */
+const goBackOnPress = () =>
+  backButton.subscribe(() => {
+    if (!NavigationService.canGoBack()) return false;
+    NavigationService.goBack();
+    return true;
+  });
+
 /** The one navigation container. Every change of the route passes here: analytics, players, waiting likes. */
 export function AppContainer() {
   const [state, setState] = useState<NavigationState | undefined>(undefined);
   const lastPath = useRef<string | undefined>(undefined);
   const followRoute = usePlayersFollowRoute();
+  useEffect(goBackOnPress, []);
 
   const trackRoute = (path: string, next: NavigationState) => {
     if (!path) return;
