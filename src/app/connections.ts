@@ -7,7 +7,10 @@ import { Analytics } from '@/analytics/Analytics';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
 import { appThemeConnection } from '@/ui/connections';
 
-setLocaleNeighbours({ settings: useUserSettingsStore, registerSuperProperties: Analytics.registerSuperProperties });
+setLocaleNeighbours({
+  settings: useUserSettingsStore,
+  registerSuperProperties: (properties) => Analytics.registerSuperProperties(properties),
+});
 
 appThemeConnection.connect({
   current: () => useUserSettingsStore.getState().appTheme,

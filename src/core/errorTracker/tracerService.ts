@@ -58,24 +58,24 @@ async function logError(error: unknown, properties?: unknown): Promise<void> {
 function leaveBreadcrumb(message: string, data?: unknown, tag?: string): void {
   if (!message) return;
   const text = tag ? `[${tag}] ${message}` : message;
-  void ignoreFailure(observability.addBreadcrumb(text + breadcrumbData(data)));
+  void ignoreFailure(() => observability.addBreadcrumb(text + breadcrumbData(data, 2)));
 }
 
-function breadcrumbData(data: unknown): string {
+function breadcrumbData(data: unknown, indent?: number): string {
   if (!data) return '';
   try {
-    return ` ${JSON.stringify(data, null, 2)}`;
+    return ` ${JSON.stringify(data, null, indent)}`;
   } catch (failure) {
     console.warn('ERROR_BREADCRUMB', failure);
-    void ignoreFailure(logError(failure));
+    void ignoreFailure(() => logError(failure));
     return '';
   }
 }
 
 /** For calls that nobody waits for: the service being away must not show anywhere. */
-async function ignoreFailure(call: Promise<unknown>): Promise<void> {
+async function ignoreFailure(call: () => Promise<unknown>): Promise<void> {
   try {
-    await call;
+    await call();
   } catch (failure) {
     console.warn('[Embrace] call failed', failure);
   }
@@ -98,7 +98,7 @@ function writeSpan(tracer: Tracer, record: SpanRecord): void {
     if (status === 'error') parent.setStatus({ code: STATUS_ERROR, message: statusMessage });
     parent.end(endTime);
   } catch (failure) {
-    void ignoreFailure(logError(failure));
+    void ignoreFailure(() => logError(failure));
   }
 }
 
@@ -131,12 +131,12 @@ export const tracerService = {
   notify: logError,
   logMessageInfo(message: string, properties?: Readonly<Record<string, unknown>>): void {
     leaveBreadcrumb('logMessageInfo');
-    leaveBreadcrumb(`INFO> ${message} ${properties ? JSON.stringify(properties) : ''}`);
-    void ignoreFailure(observability.logMessage(message, 'info', properties));
+    leaveBreadcrumb(`INFO> ${message}${breadcrumbData(properties) || ' '}`);
+    void ignoreFailure(() => observability.logMessage(message, 'info', properties));
   },
   recordSpan,
   setUserInfo: ({ userVykId }: UserInfo): void => {
-    void ignoreFailure(observability.setUserIdentifier(userVykId ?? ''));
+    void ignoreFailure(() => observability.setUserIdentifier(userVykId ?? ''));
   },
 };
 

@@ -11,7 +11,8 @@ const english = (): Catalogue => en;
 
 /**
  * The catalogue of each locale, read when it is first needed: a user needs English and one more. Invisible characters
- * stand in the files as escapes. A locale without a file of its own speaks English.
+ * stand in the files as escapes. A locale without a file of its own speaks English; one that has it reads
+ * `de: () => require('./de.json')`, since an import would read it at every start.
  */
 export const catalogues: Readonly<Record<string, () => Catalogue>> = {
   ar: english, // not built yet: the catalogues beside the English one
