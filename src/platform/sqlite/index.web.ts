@@ -54,8 +54,15 @@ const call: Call = (operation, ...values) =>
       (error) => Promise.reject(toSqliteError(error)),
     );
 
+// Longer than a page lives on once it is left.
+const FAREWELL_MS = 1000;
+
 async function readAsset(asset: number): Promise<Uint8Array> {
-  const answer = await fetch(String(asset));
+  const answer = await fetch(String(asset)).catch(async (error) => {
+    // Leaving the page cancels its requests. It must not take that for a missing file and act on it with its last breath.
+    await new Promise((resolve) => setTimeout(resolve, FAREWELL_MS));
+    throw error;
+  });
   if (!answer.ok) throw new SqliteError('failed', `The shipped database answered ${answer.status}`);
   return new Uint8Array(await answer.arrayBuffer());
 }

@@ -1,0 +1,78 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import { sqlite } from '../src/platform/sqlite/index.node';
+import { expect, test } from './fixtures';
+
+const FILE = 'vyk_livestore.db';
+
+/** Opens the app and waits until its database is open. */
+async function start(page: Page): Promise<void> {
+  const isOpen = page.waitForEvent('console', (message) =>
+    message.text().includes('[DatabaseProvider] Database initialized successfully'),
+  );
+  await page.goto('/app');
+  await isOpen;
+}
+
+async function ask(page: Page, sql: string): Promise<unknown[][]> {
+  await sqlite.place('seen.db', await page.evaluate((name) => window.__platform.exportDatabase(name), FILE));
+  const copy = await sqlite.open('seen.db');
+  const rows = await copy.all(sql);
+  await copy.close();
+  return rows;
+}
+
+const HEALTH = `SELECT (SELECT integrity_check FROM pragma_integrity_check),
+  (SELECT count(*) FROM sqlite_schema WHERE type = 'table'), (SELECT count(*) FROM sqlite_schema WHERE sql LIKE 'CREATE INDEX%'),
+  (SELECT count(*) FROM videos_from_sync) > 50, (SELECT count(*) FROM videos_from_cache)`;
+
+const withoutShippedCopy = (context: BrowserContext) =>
+  context.route(/vyk_livestore.*\.db/, (route) => route.fulfill({ status: 404 }));
+
+test('the catalogue is there at the first start without a network', async ({ page, control }) => {
+  await control.fault({ host: 'cdn', path: '.*', drop: true });
+  await start(page);
+  expect(await ask(page, HEALTH)).toEqual([['ok', 28, 34, 1, 0]]);
+});
+
+test('without the shipped catalogue the app has the dubbed talks that are built in', async ({
+  page,
+  context,
+  control,
+}) => {
+  await control.fault({ host: 'cdn', path: '.*', drop: true });
+  await withoutShippedCopy(context);
+  await start(page);
+  expect(await ask(page, HEALTH)).toEqual([['ok', 28, 34, 0, 29]]);
+});
+
+test('a page killed during the first copy leaves nothing half done', async ({ page }) => {
+  for (const waitMs of [0, 15, 40, 80]) {
+    const isAsked = page.waitForRequest(/vyk_livestore.*\.db/, { timeout: 3000 }).catch(() => null);
+    await page.goto('/app', { waitUntil: 'commit' });
+    if (!(await isAsked)) break; // an earlier round got the copy in place
+    await page.waitForTimeout(waitMs);
+    await page.goto('about:blank');
+  }
+  await start(page);
+  expect((await ask(page, HEALTH))[0]?.slice(0, 4)).toEqual(['ok', 28, 34, 1]);
+});
+
+test('a second tab says that the app cannot start, and starts once the first is closed', async ({ page, context }) => {
+  await start(page);
+  const second = await context.newPage();
+  await second.goto('/app');
+  const refresh = second.getByTestId('UnavailableAppErrorButton');
+  await expect(refresh).toBeVisible({ timeout: 15_000 });
+  await expect(second.getByTestId('UnavailableAppErrorTitle')).toHaveText('Uh-oh');
+  await refresh.click();
+  await expect(refresh).toBeHidden();
+  await expect(refresh).toBeVisible({ timeout: 15_000 });
+
+  await page.close();
+  const isOpen = second.waitForEvent('console', (message) =>
+    message.text().includes('Database initialized successfully'),
+  );
+  await refresh.click();
+  await isOpen;
+  await expect(second.getByTestId('UnavailableAppError')).toBeHidden();
+});
