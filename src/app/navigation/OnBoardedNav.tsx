@@ -10,6 +10,8 @@ import { HomeStack } from '@/home/HomeStack';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { LibraryStack } from '@/library/LibraryStack';
 import { PodcastsStack } from '@/podcasts/PodcastsStack';
+import { fontStyles } from '@/ui/fontStyles';
+import { ICON_WIDTH_SMALL } from '@/ui/metrics';
 import { useNavHeights } from '@/ui/navigation/navDimensions';
 import { TabPressContext } from '@/ui/navigation/TabPress';
 import { useNavTheme } from '@/ui/theme';
@@ -18,7 +20,9 @@ import { NavTabDiscover, NavTabHome, NavTabMyLibrary, NavTabPodcast, NavTabSurpr
 
 const Tab = createBottomTabNavigator();
 
-export const tabBarLabelStyle: TextStyle = { width: '90%', textAlign: 'center', marginTop: 6 };
+const MAX_TAB_WIDTH = 160; // wider ones would lie far apart on a tablet
+
+export const tabBarLabelStyle: TextStyle = { ...fontStyles.baseStyle, width: '90%', textAlign: 'center', marginTop: 6 };
 
 interface TabEntry {
   readonly name: string;
@@ -77,18 +81,18 @@ const TABS: readonly TabEntry[] = [
 
 function useTabBarOptions(): BottomTabNavigationOptions {
   const theme = useNavTheme();
-  const { tabs: height } = useNavHeights();
+  const { tabs: height, width } = useNavHeights();
   return useMemo(
     () => ({
       headerShown: false,
       tabBarShowLabel: true,
       tabBarLabelPosition: 'below-icon',
       tabBarLabelStyle,
+      tabBarIconStyle: { height: ICON_WIDTH_SMALL },
       tabBarAllowFontScaling: true,
-      tabBarItemStyle: { maxWidth: 160 },
+      tabBarItemStyle: { maxWidth: MAX_TAB_WIDTH },
       tabBarStyle: {
-        alignItems: 'center',
-        justifyContent: 'center',
+        paddingHorizontal: Math.max(0, (width - TABS.length * MAX_TAB_WIDTH) / 2),
         backgroundColor: theme.card,
         borderTopColor: theme.border,
         borderTopWidth: theme.borderTopWidth,
@@ -97,7 +101,7 @@ function useTabBarOptions(): BottomTabNavigationOptions {
       tabBarActiveTintColor: theme.activeTintColor,
       tabBarInactiveTintColor: theme.inactiveTintColor,
     }),
-    [theme, height],
+    [theme, height, width],
   );
 }
 
