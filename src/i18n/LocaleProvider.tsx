@@ -24,10 +24,6 @@ export function LocaleProvider({ children }: { readonly children?: ReactNode }) 
   }
 
   useEffect(() => {
-    void registerLanguage(setting);
-  }, [setting]);
-
-  useEffect(() => {
     if (isRehydrated && isSettingsHydrated) syncLayoutDirection(setting);
   }, [isRehydrated, isSettingsHydrated, setting]);
 
@@ -36,13 +32,14 @@ export function LocaleProvider({ children }: { readonly children?: ReactNode }) 
   useEffect(() => {
     if (lastCounted.current === setting) return;
     lastCounted.current = setting;
+    void registerLanguage();
     setVersion((count) => count + 1);
   }, [setting]);
 
   return <LocaleVersion.Provider value={version}>{children}</LocaleVersion.Provider>;
 }
 
-async function registerLanguage(_setting: string): Promise<void> {
+async function registerLanguage(): Promise<void> {
   try {
     await localeNeighbours().registerSuperProperties({ system_language: getCurrentLocale() });
   } catch (failure) {
