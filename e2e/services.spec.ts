@@ -24,10 +24,10 @@ test('the app reaches its hosts through the page: pictures, a clip with seeking,
   expect(await app.locator('#picture').evaluate((image) => (image as HTMLImageElement).naturalWidth)).toBe(320);
   await seePlaying(app.locator('#clip'));
   await app.locator('#clip').evaluate((clip) => {
-    (clip as HTMLVideoElement).currentTime = 40;
+    (clip as HTMLVideoElement).currentTime = 400;
   });
   await seePlaying(app.locator('#clip'));
-  expect(await app.locator('#clip').evaluate((clip) => (clip as HTMLVideoElement).currentTime)).toBeGreaterThan(40);
+  expect(await app.locator('#clip').evaluate((clip) => (clip as HTMLVideoElement).currentTime)).toBeGreaterThan(400);
   const parts = await control.log('download');
   expect(parts.map((part) => part.status)).toContain(206);
 

@@ -42,6 +42,18 @@ export function repeated(data: Uint8Array, size: number): Bytes {
   };
 }
 
+/** One after the other. */
+export function joined(first: Uint8Array, rest: Bytes): Bytes {
+  return {
+    kind: 'bytes',
+    size: first.length + rest.size,
+    async *read(start, end) {
+      if (start < first.length) yield first.subarray(start, end);
+      if (end > first.length) yield* rest.read(Math.max(0, start - first.length), end - first.length);
+    },
+  };
+}
+
 const PIECE = 256 * 1024;
 
 export async function fileBytes(path: string): Promise<Bytes> {
