@@ -11,4 +11,7 @@ config.resolver.resolveRequest = (context, name, platform) =>
     ? { type: 'empty' }
     : (resolve ?? context.resolveRequest)(context, name, platform);
 
+// Settings are put into the code when a file is transformed, so each channel needs transformed files of its own.
+config.cacheVersion = `channel ${process.env.EXPO_PUBLIC_CHANNEL}`;
+
 module.exports = config;

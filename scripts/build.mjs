@@ -1,10 +1,17 @@
 // Bundles the app: `build.mjs web` into dist/web, `build.mjs android` (with Hermes bytecode) into dist/android.
+// The setting EXPO_PUBLIC_CHANNEL says for whom: "production", "staging", "test" or "development". What goes on a phone
+// is for production unless told otherwise; the browser shows the app to developers.
 import { bin, ensureDependencies, run } from './prepare.mjs';
 
 export async function build(platform) {
   await ensureDependencies();
   return run(bin('expo'), ['export', '-p', platform, '--output-dir', `dist/${platform}`], {
-    env: { ...process.env, EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' },
+    env: {
+      ...process.env,
+      EXPO_PUBLIC_CHANNEL: process.env.EXPO_PUBLIC_CHANNEL ?? (platform === 'android' ? 'production' : 'development'),
+      EXPO_NO_TELEMETRY: '1',
+      EXPO_OFFLINE: '1',
+    },
   });
 }
 
