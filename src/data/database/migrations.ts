@@ -1,6 +1,7 @@
 /**
  * Brings any content database up to date: the one that ships with the app, one of an earlier version, or an empty file.
- * Runs at every opening; each statement changes nothing where its work is done already.
+ * Runs at every opening; each statement changes nothing where its work is done already. Few long scripts, because every
+ * call is a trip to another thread while the user waits for the first screen.
  */
 import { eq, getTableName } from 'drizzle-orm';
 
@@ -16,9 +17,9 @@ export async function runMigrations(database: LiveStoreDatabase, connection: Sql
   try {
     const tables = Object.values(schema);
     const afterPodcasts = tables.indexOf(podcasts) + 1;
-    for (const table of tables.slice(0, afterPodcasts)) await connection.exec(createTableStatement(table));
+    await connection.exec(tables.slice(0, afterPodcasts).map(createTableStatement).join('\n'));
     await addPodcastImages(database, connection);
-    for (const table of tables.slice(afterPodcasts)) await connection.exec(createTableStatement(table));
+    await connection.exec(tables.slice(afterPodcasts).map(createTableStatement).join('\n'));
     for (const table of [videosFromSync, videosFromCache].map(getTableName)) {
       for (const [column, type] of Object.entries(DUBBED_COLUMNS)) {
         await addColumnIfMissing(connection, table, column, type);

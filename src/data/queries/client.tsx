@@ -1,6 +1,7 @@
 import { onlineManager, QueryClient, QueryClientProvider as TanstackProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { connectivity } from '@/platform/connectivity';
+import type { Connectivity } from '@/platform/connectivity/types';
 
 /** An entry that no screen shows is dropped after half an hour. */
 export const COLLECTION_TIME_MS = 1_800_000;
@@ -19,9 +20,11 @@ export const queryClient = new QueryClient({
 });
 
 // The cache's own way to learn of a reconnection exists in browsers only.
-onlineManager.setEventListener((setOnline) =>
-  connectivity.subscribe(({ isConnected }) => setOnline(isConnected !== false)),
-);
+onlineManager.setEventListener((setOnline) => {
+  const tell = ({ isConnected }: Connectivity) => setOnline(isConnected !== false);
+  tell(connectivity.current());
+  return connectivity.subscribe(tell);
+});
 
 export function QueryClientProvider({ children }: { readonly children: ReactNode }) {
   return <TanstackProvider client={queryClient}>{children}</TanstackProvider>;
