@@ -58,7 +58,8 @@ const LANGUAGE_IDS = new Map(LANGUAGES.map(([id, code]) => [code, id]));
 
 function videoRow(talk: Talk, isShipped: boolean): Drafts['videos'][number] {
   const { id, slug, dubs, youtube } = talk;
-  const media = `https://media.vyk.example/${id}`;
+  // Films of our own come from another workshop, which files its streams by project.
+  const media = `https://media.vyk.example/${talk.kind === 'Quenda Original' ? 'project_masters/' : ''}${id}`;
   return {
     id,
     slug,

@@ -23,7 +23,7 @@ export interface Clip {
   readonly codecs: string;
   /** One a sentence, in order of the texts. */
   readonly cues: readonly CueTime[];
-  /** `mp4/1200k.mp4` and `mp4/180k.mp4`: the English piece as one file. */
+  /** `mp4/1200k.mp4` and `mp4/180k.mp4`: the English piece as one file, which `longMp4` makes as long as a talk. */
   readonly renditions: Readonly<Record<'1200k' | '180k', string>>;
   /**
    * MP3 of a constant rate without any header, so the same bytes may follow each other
