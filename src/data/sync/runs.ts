@@ -1,7 +1,19 @@
-import type { LiveStoreDatabase } from '@/data/database/schema';
+import type { LiveStoreDatabase } from '../database/schema';
 
-export type SyncOutcome = 'skipped' | 'synced' | 'unchanged' | 'error';
+/**
+ * - `synced`: rows changed
+ * - `unchanged`: the services answered, and there was nothing new
+ * - `skipped`: nothing was due
+ * - `error`: the error callback has the text
+ */
+export type SyncResult = 'synced' | 'unchanged' | 'skipped' | 'error';
+
+export type SyncMessage = (message: string) => void;
 
 // not built yet: bringing the catalogue and its translations up to date.
-export const syncTranslations = (_database: LiveStoreDatabase, _locale: string): Promise<SyncOutcome> =>
-  Promise.resolve('skipped');
+export const syncTranslations = (
+  _database: LiveStoreDatabase,
+  _language: string,
+  _onError?: SyncMessage,
+  _onSuccess?: SyncMessage,
+): Promise<SyncResult> => Promise.resolve('skipped');
