@@ -54,8 +54,8 @@ export const media = [
     const body = await fileBytes(fileURLToPath(file));
     return { headers: { 'content-type': 'video/mp2t', ...forever }, body };
   }),
-  // Some talks lie in a folder of projects.
-  ...['', '/project_masters'].flatMap((folder) => [
+  // Some talks lie in a folder of projects, which must not be taken for a talk with a language.
+  ...['/project_masters', ''].flatMap((folder) => [
     route('GET', `${folder}/:talk/manifest.m3u8`, master),
     route('GET', `${folder}/:talk/video.m3u8`, segments),
     route('GET', `${folder}/:talk/metadata.json`, metadata),
