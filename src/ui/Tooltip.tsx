@@ -1,6 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { screen } from '@/platform/screen';
+import { useObservable } from '@/platform/useObservable';
 import { colors } from './colors';
 import { ModalLayer } from './ModalLayer';
 import { type AppTheme, useRouteAppTheme } from './theme';
@@ -23,25 +25,40 @@ export const tooltipColors: Readonly<Record<AppTheme, { readonly card: string; r
   dark: { card: colors.brand.secondary, border: colors.gray2 },
 };
 
+const EDGE_GAP = 8;
+
+/** The card's start: a little before the arrow, or where the whole card still stands on the screen. */
+export function placeCard(iconX: number, cardWidth: number, screenWidth: number): number {
+  const wanted = iconX - 30;
+  return Math.max(EDGE_GAP, Math.min(wanted, screenWidth - EDGE_GAP - cardWidth));
+}
+
 /** A card with an arrow that points at something on the screen. A tap anywhere else closes it. */
 export function Tooltip({ visible, onClose, iconPosition: { x, y }, children }: TooltipProps) {
   const t = useTranslate();
   const { card, border } = tooltipColors[useRouteAppTheme()];
+  const { width: screenWidth } = useObservable(screen);
+  const [cardWidth, setCardWidth] = useState(0);
   return (
     <ModalLayer visible={visible} label={t('a11y.tooltip.dismiss')} onBack={onClose}>
-      <Pressable
-        accessibilityLabel={t('a11y.tooltip.dismiss')}
-        accessibilityRole="button"
-        onPress={onClose}
-        style={StyleSheet.absoluteFill}
-        testID="Tooltip_Overlay"
-      />
-      <View style={[styles.arrow, { left: x - 10, top: y + 11 }]} pointerEvents="none">
-        <View style={[styles.arrowOutline, { borderBottomColor: border }]} />
-        <View style={[styles.arrowFill, { borderBottomColor: card }]} />
-      </View>
-      <View style={[styles.content, { left: x - 30, top: y + 20 }]} pointerEvents="box-none">
-        <View accessible={false} style={styles.card} testID="Tooltip_Content">
+      <View style={styles.layer}>
+        <Pressable
+          accessibilityLabel={t('a11y.tooltip.dismiss')}
+          accessibilityRole="button"
+          onPress={onClose}
+          style={StyleSheet.absoluteFill}
+          testID="Tooltip_Overlay"
+        />
+        <View style={[styles.arrow, { left: x - 10, top: y + 11 }]} pointerEvents="none">
+          <View style={[styles.arrowOutline, { borderBottomColor: border }]} />
+          <View style={[styles.arrowFill, { borderBottomColor: card }]} />
+        </View>
+        <View
+          accessible={false}
+          onLayout={({ nativeEvent }) => setCardWidth(nativeEvent.layout.width)}
+          style={[styles.card, { left: placeCard(x, cardWidth, screenWidth), top: y + 20 }]}
+          testID="Tooltip_Content"
+        >
           {children}
         </View>
       </View>
@@ -60,9 +77,9 @@ const triangle = (halfWidth: number, height: number) =>
   }) as const;
 
 const styles = StyleSheet.create({
+  layer: { flex: 1 },
   arrow: { position: 'absolute', zIndex: 1 },
   arrowFill: { ...triangle(10, 10), left: 10, top: 0 },
   arrowOutline: { ...triangle(12, 12), left: 8, top: -2 },
-  content: { position: 'absolute', right: 0, bottom: 0 },
-  card: { alignSelf: 'flex-start' },
+  card: { position: 'absolute' },
 });

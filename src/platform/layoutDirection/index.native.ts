@@ -2,6 +2,9 @@ import { reloadAppAsync } from 'expo';
 import { I18nManager } from 'react-native';
 import type { LayoutDirection } from './types';
 
+// As in a browser, left stays left in every language: only start and end turn round.
+I18nManager.swapLeftAndRightInRTL(false);
+
 export const layoutDirection: LayoutDirection = {
   isRtl: () => I18nManager.isRTL,
   async force(direction) {

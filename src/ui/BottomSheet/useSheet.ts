@@ -152,7 +152,10 @@ export function useSheet({
         isDraggingSheet.value = false;
       });
 
-    return { handle, content: Gesture.Simultaneous(content, Gesture.Native()) };
+    return {
+      handle, // In this order: in a browser the last one says which fingers the page may scroll by.
+      content: Gesture.Simultaneous(Gesture.Native(), content),
+    };
   }, [
     snapHeights,
     enableOverDrag,

@@ -1,0 +1,182 @@
+import AxeBuilder from '@axe-core/playwright';
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+async function openGallery(page: Page, query = ''): Promise<void> {
+  await page.goto(`/app?gallery${query}`);
+  await expect(page.getByTestId('Gallery_Scroll')).toBeVisible();
+  await page.evaluate(() => document.fonts.ready);
+}
+
+async function heightOf(place: Locator): Promise<number> {
+  return (await place.boundingBox())?.height ?? 0;
+}
+
+test('toasts: one for each id, gone after their time, and an answer hides its question', async ({ page }) => {
+  await openGallery(page);
+  const messages = page.getByTestId('Toast_Message');
+  await page.getByTestId('Toast plain').click();
+  await page.getByTestId('Toast plain').click();
+  await expect(messages).toHaveCount(1);
+  await expect(messages).toBeInViewport();
+  // Measured beside the screen, which must not make the page scroll sideways.
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+  await expect(messages).toHaveCount(0, { timeout: 6_000 });
+
+  await page.getByTestId('Toast titled').click();
+  await page.getByTestId('Toast question').click();
+  await expect(messages).toHaveCount(2);
+  await page.getByTestId('ToastConfirm1').click();
+  await expect(page.getByTestId('Gallery_Answer')).toHaveText('sign in');
+  await expect(messages).toHaveCount(1);
+  await page.getByTestId('Toast hide').click();
+  await expect(messages).toHaveCount(0);
+});
+
+test('the sheet rests at the next height after a fling and closes by its backdrop', async ({ page }) => {
+  await openGallery(page);
+  const state = page.getByTestId('Gallery_Sheet');
+  const sheet = page.getByTestId('BottomSheet_Sheet');
+  const top = async () => Math.round((await sheet.boundingBox())?.y ?? 0);
+  await expect(sheet).toBeHidden();
+  await page.getByTestId('Sheet').click();
+  await expect.poll(top).toBe(844 - 240);
+
+  const fling = async (by: number) => {
+    const y = (await top()) + 14;
+    await page.mouse.move(195, y);
+    await page.mouse.down();
+    for (let step = 1; step <= 4; step += 1) {
+      // A finger moves from picture to picture, and its speed is measured over their time.
+      await page.evaluate(() => new Promise(requestAnimationFrame));
+      await page.mouse.move(195, y + (by * step) / 4);
+    }
+    await page.mouse.up();
+  };
+  await fling(-80);
+  await expect(state).toHaveText('sheet 1');
+  await expect.poll(top).toBe(844 - 420);
+
+  await page.mouse.click(195, 40);
+  await expect(state).toHaveText('sheet closed');
+  await expect(sheet).toBeHidden();
+
+  await page.getByTestId('Sheet').click();
+  await expect.poll(top).toBe(844 - 240);
+  await fling(120);
+  await expect(state).toHaveText('sheet closed');
+});
+
+test('going offline slides the banner in and lifts the app, going online takes it away', async ({ page }) => {
+  await openGallery(page);
+  const app = page.getByTestId('Gallery');
+  const banner = page.getByTestId('OfflineToasterBody');
+  await expect(banner).toHaveCount(0);
+  expect(await heightOf(app)).toBe(844);
+
+  await page.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+  await expect.poll(() => heightOf(app)).toBe(844 - 64);
+  await expect(banner).toBeInViewport({ ratio: 1 });
+
+  await page.evaluate(() => window.__platform.setConnectivity({ isConnected: true, type: 'wifi' }));
+  await expect(banner).toHaveCount(0);
+  expect(await heightOf(app)).toBe(844);
+});
+
+test('dialogs and the tooltip answer through their own buttons, rows and switches take presses', async ({ page }) => {
+  await openGallery(page);
+  const answer = page.getByTestId('Gallery_Answer');
+  await page.getByTestId('Dialog').click();
+  await page.keyboard.press('Escape');
+  await page.getByTestId('Dialog_Ok').click();
+  await expect(answer).toHaveText('OK');
+  await page.getByTestId('Dialog download').click();
+  await page.getByTestId('DownloadDialog_UseWifi').click();
+  await expect(answer).toHaveText('Wi-Fi');
+  await page.getByTestId('Dialog native').click();
+  await page.getByRole('alertdialog').getByText('Cancel').click();
+  await expect(answer).toHaveText('CANCEL');
+
+  const card = page.getByTestId('Tooltip_Content');
+  await page.getByTestId('InfoMsg_InfoButton').click();
+  await card.click({ position: { x: 20, y: 20 } });
+  await expect(card).toBeVisible();
+  await page.mouse.click(380, 20);
+  await expect(card).toBeHidden();
+
+  await page.getByText('New', { exact: true }).last().scrollIntoViewIfNeeded();
+  await page.getByTestId('Quality_1080').click();
+  await expect(page.getByTestId('Quality_1080')).toBeChecked();
+  await expect(page.getByTestId('Quality_720')).not.toBeChecked();
+  await page.getByRole('switch', { name: 'Toggle setting' }).first().click();
+  await expect(page.getByTestId('Toggle')).toBeChecked();
+  await page.getByTestId('Toggle_kept').click();
+  await expect(page.getByTestId('Toggle_kept')).not.toBeChecked();
+  await page.getByTestId('Pill_Remove').first().click();
+  await expect(page.getByText('Remove 1')).toBeVisible();
+});
+
+/** Texts that are cut off, lie over another text or leave the screen. Those shortened with "…" are meant to be. */
+function findBadTexts(): string[] {
+  const isShortened = (element: Element) => getComputedStyle(element).textOverflow === 'ellipsis';
+  const texts = [...document.querySelectorAll<HTMLElement>('[dir="auto"]')]
+    .filter((element) => element.checkVisibility({ visibilityProperty: true }) && element.textContent)
+    .map((element) => {
+      const range = document.createRange();
+      range.selectNodeContents(element);
+      return { element, box: (isShortened(element) ? element : range).getBoundingClientRect() };
+    });
+
+  const isCut = ({ element, box }: (typeof texts)[number]) => {
+    for (let around = element.parentElement; around; around = around.parentElement) {
+      const { overflowX, overflowY } = getComputedStyle(around);
+      if (overflowY === 'auto' || overflowY === 'scroll') return false;
+      const clip = around.getBoundingClientRect();
+      if (overflowX === 'hidden' && (box.left < clip.left - 1 || box.right > clip.right + 1)) return true;
+      if (overflowY === 'hidden' && (box.top < clip.top - 4 || box.bottom > clip.bottom + 4)) return true;
+    }
+    return false;
+  };
+  const overlap = (a: DOMRect, b: DOMRect) =>
+    Math.min(a.right, b.right) - Math.max(a.left, b.left) > 2 &&
+    Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 6;
+  return texts.flatMap((text) => {
+    const { element, box } = text;
+    const below = texts.find((other) => other.element !== element && overlap(box, other.box));
+    return [
+      isCut(text) && `cut: ${element.textContent}`,
+      (box.left < -1 || box.right > innerWidth + 1) && `outside: ${element.textContent}`,
+      below && `${element.textContent} over ${below.element.textContent}`,
+    ].filter((fault) => typeof fault === 'string');
+  });
+}
+
+test.describe('in Arabic', () => {
+  test.use({ locale: 'ar' });
+
+  for (const query of ['', '&fontScale=2']) {
+    test(`no text is cut off or lies over another${query && ', also at twice the size'}`, async ({ page }) => {
+      await openGallery(page, query);
+      await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+      await expect(page.getByTestId('OfflineToaster')).toHaveCount(0);
+      expect(await page.evaluate(findBadTexts)).toEqual([]);
+    });
+  }
+});
+
+test('an automatic check of accessibility finds nothing serious', async ({ page }) => {
+  await openGallery(page);
+  const check = async () => {
+    // The palette's contrasts and the buttons within buttons are given.
+    const { violations } = await new AxeBuilder({ page })
+      .disableRules(['color-contrast', 'nested-interactive'])
+      .analyze();
+    return violations
+      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+      .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 300)).join('\n')}`);
+  };
+  expect(await check()).toEqual([]);
+  await page.getByTestId('Dialog').click();
+  await expect(page.getByTestId('Dialog_Ok')).toBeVisible();
+  expect(await check()).toEqual([]);
+});
