@@ -1,6 +1,7 @@
 import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './fixtures';
+import { fling } from './fling';
 
 async function openGallery(page: Page, query = ''): Promise<void> {
   await page.goto(`/app?gallery${query}`);
@@ -42,18 +43,8 @@ test('the sheet rests at the next height after a fling and closes by its backdro
   await page.getByTestId('Sheet').click();
   await expect.poll(top).toBe(844 - 240);
 
-  const fling = async (by: number) => {
-    const y = (await top()) + 14;
-    await page.mouse.move(195, y);
-    await page.mouse.down();
-    for (let step = 1; step <= 4; step += 1) {
-      // A finger moves from picture to picture, and its speed is measured over their time.
-      await page.evaluate(() => new Promise(requestAnimationFrame));
-      await page.mouse.move(195, y + (by * step) / 4);
-    }
-    await page.mouse.up();
-  };
-  await fling(-80);
+  const flingSheet = async (y: number) => fling(page, { x: 195, y: (await top()) + 14 }, { x: 0, y });
+  await flingSheet(-80);
   await expect(state).toHaveText('sheet 1');
   await expect.poll(top).toBe(844 - 420);
 
@@ -63,7 +54,7 @@ test('the sheet rests at the next height after a fling and closes by its backdro
 
   await page.getByTestId('Sheet').click();
   await expect.poll(top).toBe(844 - 240);
-  await fling(120);
+  await flingSheet(120);
   await expect(state).toHaveText('sheet closed');
 });
 
@@ -177,6 +168,6 @@ test('an automatic check of accessibility finds nothing serious', async ({ page 
   };
   expect(await check()).toEqual([]);
   await page.getByTestId('Dialog').click();
-  await expect(page.getByTestId('Dialog_Ok')).toBeVisible();
+  await expect(page.getByRole('dialog', { name: 'Remove' })).toBeVisible();
   expect(await check()).toEqual([]);
 });

@@ -1,0 +1,32 @@
+import type { Page } from '@playwright/test';
+
+interface Distance {
+  readonly x: number;
+  readonly y: number;
+}
+
+const FRAME_MS = 16;
+const FRAMES = 4;
+
+/** A quick drag. It states the time of each event, so that its speed is the same on a busy machine. */
+export async function fling(page: Page, from: Distance, by: Distance): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const start = Date.now();
+  const send = (type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', frame: number) => {
+    const part = Math.min(Math.max(frame, 0), FRAMES) / FRAMES;
+    return session.send('Input.dispatchMouseEvent', {
+      type,
+      x: from.x + by.x * part,
+      y: from.y + by.y * part,
+      button: frame < 0 ? 'none' : 'left',
+      buttons: frame < 0 ? 0 : 1,
+      clickCount: 1,
+      timestamp: (start + frame * FRAME_MS) / 1000,
+    });
+  };
+  await send('mouseMoved', -1);
+  await send('mousePressed', 0);
+  for (let frame = 1; frame <= FRAMES; frame += 1) await send('mouseMoved', frame);
+  await send('mouseReleased', FRAMES + 0.5);
+  await session.detach();
+}
