@@ -73,7 +73,8 @@ export function MainNav() {
       screenOptions={{
         ...TransitionPresets.SlideFromRightIOS,
         headerShown: false,
-        cardStyle: { backgroundColor: navigationThemes.dark.background },
+        // As high as the window: a card that fills a browser's page grows with its content otherwise.
+        cardStyle: { backgroundColor: navigationThemes.dark.background, height: '100%' },
       }}
     >
       {Object.entries(ENTRY_SCREENS).map(([name, component]) => (

@@ -43,7 +43,10 @@ export function useScreenOptions({ includeHeader = true }: { readonly includeHea
   const theme = useNavTheme();
   const isLight = useRouteAppTheme() === 'light';
   const { header } = useNavHeights();
-  const card: StackNavigationOptions = { cardStyle: { backgroundColor: theme.background }, headerShown: includeHeader };
+  const card: StackNavigationOptions = {
+    cardStyle: { backgroundColor: theme.background, height: '100%' },
+    headerShown: includeHeader,
+  };
   if (!includeHeader) return card;
   return {
     ...card,
