@@ -1,0 +1,20 @@
+import { create } from 'zustand';
+
+interface VideoPickers {
+  readonly showSubtitlePicker: boolean;
+  readonly showPlaybackSpeedPicker: boolean;
+  readonly showVocariLanguagePicker: boolean;
+  setShowSubtitlePicker(isShown: boolean): void;
+  setShowPlaybackSpeedPicker(isShown: boolean): void;
+  setShowVocariLanguagePicker(isShown: boolean): void;
+}
+
+/** Which sheets stand open over the player. Their buttons, they themselves and what gives way to them share nothing else. */
+export const useVideoPickerStore = create<VideoPickers>()((set) => ({
+  showSubtitlePicker: false,
+  showPlaybackSpeedPicker: false,
+  showVocariLanguagePicker: false,
+  setShowSubtitlePicker: (showSubtitlePicker) => set({ showSubtitlePicker }),
+  setShowPlaybackSpeedPicker: (showPlaybackSpeedPicker) => set({ showPlaybackSpeedPicker }),
+  setShowVocariLanguagePicker: (showVocariLanguagePicker) => set({ showVocariLanguagePicker }),
+}));
