@@ -8,6 +8,7 @@ import { layoutDirection } from './layoutDirection';
 import { links } from './links';
 import { screen } from './screen';
 import { share } from './share';
+import { VideoView } from './videoView';
 
 // The logic of the app is tested in Node, and it imports all of these.
 test('the facilities load and answer where there is no page', async () => {
@@ -17,6 +18,7 @@ test('the facilities load and answer where there is no page', async () => {
   expect(await links.initial()).toBeNull();
   expect(await links.open('https://www.vyk.example/')).toBe(false);
   expect(await share.share('a text')).toEqual({ outcome: 'notShared' });
+  expect(VideoView).toBeTypeOf('function');
   alert.show('title');
   keyboard.dismiss();
   backButton.subscribe(() => true)();
