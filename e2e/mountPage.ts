@@ -1,35 +1,10 @@
-import path from 'node:path';
 import type { Page } from '@playwright/test';
-import { build } from 'esbuild';
-
-const ROOT = path.resolve(__dirname, '..');
-const ENDINGS = ['.tsx', '.ts', '.mjs', '.js'];
+import { bundle } from './bundle';
 
 const html = (script: string) => `<!doctype html>
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <style>html, body, #root { height: 100%; margin: 0 } #root { display: flex }</style>
 <div id="root"></div>${script}`;
-
-async function bundle(file: string): Promise<string> {
-  const { outputFiles } = await build({
-    entryPoints: [path.join(ROOT, file)],
-    bundle: true,
-    write: false,
-    jsx: 'automatic',
-    loader: { '.js': 'jsx', '.png': 'dataurl', '.wasm': 'dataurl' },
-    alias: { 'react-native': 'react-native-web' },
-    resolveExtensions: [...ENDINGS.map((ending) => `.web${ending}`), ...ENDINGS, '.json'],
-    define: {
-      'process.env.NODE_ENV': '"production"',
-      __DEV__: 'false',
-      'process.env': '{}',
-      global: 'globalThis',
-      'import.meta.url': 'self.location.href',
-    },
-    logLevel: 'error',
-  });
-  return outputFiles[0]?.text ?? '';
-}
 
 /**
  * Opens one of `e2e/pages` alone, without the app around it: for parts that a journey through the app reaches only
@@ -37,10 +12,14 @@ async function bundle(file: string): Promise<string> {
  * app does; without one it stands alone.
  */
 export async function mountPage(page: Page, name: string, server?: string): Promise<void> {
+  await mountFile(page, `e2e/pages/${name}.tsx`, server);
+}
+
+export async function mountFile(page: Page, file: string, server?: string): Promise<void> {
   const origin = server ?? 'http://localhost';
   const serve = (address: string, contentType: string, body: () => string | Promise<string>) =>
     page.context().route(`${origin}/${address}`, async (route) => route.fulfill({ contentType, body: await body() }));
-  const script = await bundle(`e2e/pages/${name}.tsx`);
+  const script = await bundle(file);
   const load = server
     ? `<script src="/loader.js" data-scripts='["/mounted.js"]'></script>`
     : '<script src="/mounted.js"></script>';

@@ -1,16 +1,23 @@
-import type { Engine } from './engine';
+import type { Engine, Rows } from './engine';
 import type { Sqlite, SqliteConnection } from './types';
 
 export type Result<O extends keyof Engine> = Awaited<ReturnType<Engine[O]>>;
 /** Carries an operation to the engine, wherever that runs; calls arrive in the order in which they were made. */
 export type Call = <O extends keyof Engine>(operation: O, ...values: Parameters<Engine[O]>) => Promise<Result<O>>;
 
+/** Puts many rows into the form in which they travel best. */
+export type Pack = (rows: Rows) => Rows | string;
+
 /** The facility over an engine that is reached through `call`. */
-export function connect(call: Call, readAsset: (asset: number) => Promise<Uint8Array>): Sqlite {
+export function connect(
+  call: Call,
+  readAsset: (asset: number) => Promise<Uint8Array>,
+  pack: Pack = (rows) => rows,
+): Sqlite {
   return {
     async open(name) {
       await call('open', name);
-      return connectionTo(call, name);
+      return connectionTo(call, name, pack);
     },
     exists: (name) => call('exists', name),
     async place(name, source) {
@@ -23,14 +30,14 @@ export function connect(call: Call, readAsset: (asset: number) => Promise<Uint8A
   };
 }
 
-function connectionTo(call: Call, name: string): SqliteConnection {
+function connectionTo(call: Call, name: string, pack: Pack): SqliteConnection {
   let isClosed = false;
   return {
     all: (sql, parameters) => call('all', name, sql, parameters),
     run: (sql, parameters) => call('run', name, sql, parameters),
     exec: (script) => call('exec', name, script),
     transaction: (statements) => call('transaction', name, statements),
-    bulk: (sql, rows) => call('bulk', name, sql, rows),
+    bulk: (sql, rows) => call('bulk', name, sql, pack(rows)),
     export: () => call('export', name),
     async close() {
       if (isClosed) return;

@@ -20,6 +20,7 @@ export interface Shelf {
 }
 
 type Row = SqlValue[];
+export type Rows = readonly (readonly SqlValue[])[];
 
 interface OpenFile {
   readonly database: Database;
@@ -38,7 +39,8 @@ export interface Engine {
   run(name: string, sql: string, parameters?: readonly SqlValue[]): SqlRunResult;
   exec(name: string, script: string): void;
   transaction(name: string, statements: readonly SqlStatement[]): Row[][];
-  bulk(name: string, sql: string, rows: readonly (readonly SqlValue[])[]): void;
+  /** The rows may come as JSON. */
+  bulk(name: string, sql: string, rows: Rows | string): void;
   export(name: string): Uint8Array;
 }
 
@@ -124,7 +126,7 @@ export function createEngine(sqlite3: Sqlite3Static, shelf: Shelf): Engine {
     },
     bulk(name, sql, rows) {
       const file = fileOf(name);
-      atomically(file, () => file.runner.each(sql, rows));
+      atomically(file, () => file.runner.each(sql, typeof rows === 'string' ? (JSON.parse(rows) as Rows) : rows));
     },
     export(name) {
       const bytes = capi.sqlite3_js_db_export(fileOf(name).database);

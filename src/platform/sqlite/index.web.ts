@@ -1,7 +1,7 @@
 import { keepForNextStart, takeFromLastStart } from '../nextStart';
 import { addSwitch, passFault } from '../testConsole';
 import { type Call, connect } from './connect';
-import { toSqliteError } from './engine';
+import { type Rows, toSqliteError } from './engine';
 import { SqliteError } from './error';
 import { disguisedAsDatabase } from './fileHeader';
 import type { Sqlite } from './types';
@@ -57,6 +57,12 @@ const call: Call = (operation, ...values) =>
 // Longer than a page lives on once it is left.
 const FAREWELL_MS = 1000;
 
+/** As one text, many rows leave the page in a fraction of the time that a copy of each value takes. */
+function asJson(rows: Rows): Rows | string {
+  const isPlain = rows.every((row) => row.every((value) => !(value instanceof Uint8Array)));
+  return isPlain ? JSON.stringify(rows) : rows;
+}
+
 async function readAsset(asset: number): Promise<Uint8Array> {
   const answer = await fetch(String(asset)).catch(async (error) => {
     // Leaving the page cancels its requests. It must not take that for a missing file and act on it with its last breath.
@@ -75,7 +81,7 @@ if (typeof Worker !== 'undefined') {
   window.addEventListener('pageshow', ({ persisted }) => persisted && window.location.reload());
 }
 
-export const sqlite = connect(call, readAsset) satisfies Sqlite;
+export const sqlite = connect(call, readAsset, asJson) satisfies Sqlite;
 
 addSwitch('exportDatabase', async (name: string) => {
   const database = await sqlite.open(name);

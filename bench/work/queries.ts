@@ -1,4 +1,3 @@
-/** What `queries.ts` measures, in the process or page where the database is. */
 import { getDatabase } from '@/data/database/open';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { findLanguagesUsedInVideos } from '@/data/queries/languages';
@@ -19,18 +18,11 @@ import {
   surpriseMeVideo,
 } from '@/data/queries/videos';
 import { sqlite } from '@/platform/sqlite';
+import type { Work } from '../frame/bothSides';
+import { median, ROUNDS, time } from '../frame/figures';
 
-const ROUNDS = 9;
-const median = (values: readonly number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
-
-async function time(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
-
-/** Milliseconds by what was asked, medians. `file` is a whole content database. */
-export async function measureQueries(file: Uint8Array): Promise<Record<string, number>> {
+/** The questions of the app's screens; `file` is a whole content database. */
+export const work: Work = async (file) => {
   await sqlite.remove('vyk_livestore.db');
   await sqlite.place('vyk_livestore.db', file);
   let database: LiveStoreDatabase | Error = new Error('not open');
@@ -46,7 +38,7 @@ export async function measureQueries(file: Uint8Array): Promise<Record<string, n
     figures[name] = median(times);
   }
   return figures;
-}
+};
 
 async function questions(database: LiveStoreDatabase | Error): Promise<Record<string, () => Promise<unknown>>> {
   if (database instanceof Error) throw database;
@@ -79,4 +71,4 @@ async function questions(database: LiveStoreDatabase | Error): Promise<Record<st
   };
 }
 
-if (typeof window !== 'undefined') Object.assign(window, { measureQueries });
+if (typeof window !== 'undefined') window.work = work;

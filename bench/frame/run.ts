@@ -1,0 +1,85 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdtemp, rm } from 'node:fs/promises';
+import os from 'node:os';
+import path from 'node:path';
+import { type BrowserContext, chromium } from '@playwright/test';
+import { ROOT } from '../../e2e/bundle';
+import type { Bench, Figures } from './figures';
+
+export type Measure = (bench: Bench) => Promise<Figures>;
+
+/** Prints a table of medians. False when nothing has the wanted name or a measurement failed. */
+export async function run(
+  measures: Readonly<Record<string, Measure>>,
+  executablePath: string | undefined,
+  wanted = '',
+): Promise<boolean> {
+  const chosen = Object.entries(measures).filter(([name]) => name.toLowerCase().includes(wanted.toLowerCase()));
+  if (chosen.length === 0) {
+    console.error(`Nothing is called ${wanted}. There are: ${Object.keys(measures).join(', ')}`);
+    return false;
+  }
+  const equipment = createEquipment(executablePath);
+  let isWhole = true;
+  console.log(row('median', '', 'at least', 'ratio'));
+  for (const [name, measure] of chosen) {
+    console.log(`\n${name}`);
+    try {
+      for (const [what, { ms, leastMs }] of Object.entries(await measure(equipment))) {
+        console.log(row(`  ${what}`, inMs(ms), leastMs && inMs(leastMs), leastMs && (ms / leastMs).toFixed(1)));
+      }
+    } catch (error) {
+      isWhole = false;
+      console.log(`  failed: ${error instanceof Error ? error.message : error}`);
+    }
+  }
+  await equipment.close();
+  return isWhole;
+}
+
+const inMs = (ms: number) => `${ms < 10 ? ms.toFixed(ms < 1 ? 2 : 1) : Math.round(ms).toLocaleString('en')} ms`;
+
+const row = (what: string, ...cells: readonly (string | number | undefined)[]) =>
+  what.padEnd(44) + cells.map((cell) => String(cell || '').padStart(11)).join('');
+
+function createEquipment(executablePath?: string): Bench & { close(): Promise<void> } {
+  const folders: string[] = [];
+  const browsers: BrowserContext[] = [];
+  let server: ChildProcess | undefined;
+  let address: Promise<string> | undefined;
+
+  function startServer(): Promise<string> {
+    server = spawn(process.execPath, ['scripts/start.mjs'], {
+      cwd: ROOT,
+      env: { ...process.env, PORT: '0' },
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    return new Promise((resolve, reject) => {
+      server?.stdout?.on('data', (data) => {
+        const [, ready] = /^ready (\S+)\/$/m.exec(String(data)) ?? [];
+        if (ready) resolve(ready);
+      });
+      server?.once('exit', (code) => reject(new Error(`the server ended with ${code}`)));
+    });
+  }
+
+  return {
+    async browser() {
+      const folder = await mkdtemp(path.join(os.tmpdir(), 'vyk-bench-'));
+      folders.push(folder);
+      const viewport = { width: 390, height: 844 };
+      const browser = await chromium.launchPersistentContext(folder, { executablePath, viewport });
+      browsers.push(browser);
+      return browser;
+    },
+    server() {
+      address ??= startServer();
+      return address;
+    },
+    async close() {
+      await Promise.all(browsers.map((browser) => browser.close()));
+      server?.kill();
+      await Promise.all(folders.map((folder) => rm(folder, { recursive: true, force: true, maxRetries: 3 })));
+    },
+  };
+}
