@@ -100,3 +100,21 @@ test('pictures tell their size or what went wrong; insets reach the layout', asy
   await page.evaluate(() => window.__platform.setInsets({ top: 44 }));
   await expect.poll(async () => (await page.getByTestId('start').boundingBox())?.y).toBe(44);
 });
+
+test('links open beside the app and are told apart from what nobody takes; arriving ones are heard', async ({
+  page,
+  context,
+}) => {
+  await context.route('**/~www.vyk.example/talks/1?a=b', (route) => route.fulfill({ body: 'the web site' }));
+  await mountPage(page, 'device');
+  const opened = context.waitForEvent('page');
+  const outcomes = await page.evaluate(async () => {
+    const { links } = window.device;
+    links.subscribe((url) => document.body.append(url));
+    window.__platform.openLink('vyk://talks/1');
+    return [await links.open('https://www.vyk.example/talks/1?a=b'), await links.open('market://details?id=1')];
+  });
+  expect(outcomes).toEqual([true, false]);
+  await expect(page.locator('body')).toContainText('vyk://talks/1');
+  await expect((await opened).locator('body')).toHaveText('the web site');
+});

@@ -4,12 +4,13 @@ import { alert } from '@/platform/alert';
 import { AppRoot } from '@/platform/appRoot';
 import { backButton } from '@/platform/backButton';
 import { layoutDirection } from '@/platform/layoutDirection';
+import { links } from '@/platform/links';
 import { Picture } from '@/platform/picture';
 import { screen } from '@/platform/screen';
 import { share } from '@/platform/share';
 import { useObservable } from '@/platform/useObservable';
 
-const device = { alert, backButton, layoutDirection, share };
+const device = { alert, backButton, layoutDirection, links, share };
 declare global {
   interface Window {
     device: typeof device;

@@ -11,6 +11,12 @@ const isWebAddress = (url: string) => /^https?:/i.test(url);
 /** What every browser hands on; a store's or another app's own scheme finds nobody. */
 const canOpen = (url: string) => isWebAddress(url) || /^(mailto|tel|sms):/i.test(url);
 
+/** A new tab has no worker before its network yet, so it goes straight to where this server plays our hosts. */
+function reachable(url: string): string {
+  const { hostname, pathname, search, hash } = new URL(url);
+  return hostname.endsWith('.example') ? `/~${hostname}${pathname}${search}${hash}` : url;
+}
+
 export const links: Links = {
   /** `?link=` in the page's address stands for the link that started the app. */
   initial: async () => overrideOf('link') ?? null,
@@ -23,7 +29,7 @@ export const links: Links = {
   async open(url) {
     recordCall('links', 'open', [url]);
     if (!page || !canOpen(url)) return false;
-    if (isWebAddress(url)) page.open(url, '_blank', 'noopener');
+    if (isWebAddress(url)) page.open(reachable(url), '_blank', 'noopener');
     else page.location.assign(url);
     return true;
   },
