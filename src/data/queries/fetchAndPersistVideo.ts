@@ -1,11 +1,126 @@
-import type { LiveStoreDatabase } from '../database/schema';
-import type { VideoRecord } from './videos';
+import {
+  type LiveStoreDatabase,
+  speakersFromSync,
+  topicTags,
+  videoSpeakersFromSync,
+  videosFromSync,
+  videoTopicTagsFromSync,
+} from '../database/schema';
+import { client } from '../services/graphql';
+import { type VideoDeeplinkData, VideoDeeplinkDataDocument } from '../services/operations';
+import { toPublishedMs, type VideoRecord } from './videos';
 
-// not built yet: fetches a talk that the catalogue lacks and stores it.
-export function fetchAndPersistVideoFromApi(
-  _database: LiveStoreDatabase,
-  _identifier: string | number,
-  _field: 'id' | 'slug' = 'id',
+type FetchedVideo = NonNullable<VideoDeeplinkData['video']>;
+type WantedVideo = { readonly videoId?: string | number; readonly slug?: string; readonly language?: string };
+
+/**
+ * Fetches a talk that the catalogue lacks and stores it, so that every query finds it from then on. Null when the
+ * service knows no such talk; rejects when the service or the database failed.
+ */
+export async function fetchAndPersistVideoFromApi(
+  database: LiveStoreDatabase,
+  identifier: string | number,
+  field: 'id' | 'slug' = 'id',
 ): Promise<VideoRecord | null> {
-  return Promise.resolve(null);
+  const key = field === 'slug' ? { slug: String(identifier) } : { videoId: identifier };
+  // Some talks exist in their own language only.
+  const video = (await fetchVideo({ ...key, language: 'en' })) ?? (await fetchVideo(key));
+  return video ? persist(database, video, String(video.id ?? identifier)) : null;
+}
+
+async function fetchVideo(variables: WantedVideo): Promise<FetchedVideo | null> {
+  const { data, errors } = await client.query({ query: VideoDeeplinkDataDocument, variables });
+  if (!data?.video && errors?.length) {
+    throw new Error(`VideoDeeplinkData returned errors: ${errors.map(({ message }) => message).join('; ')}`);
+  }
+  return data?.video ?? null;
+}
+
+/** All rows or none, so that a talk never stands there without its speakers. */
+async function persist(database: LiveStoreDatabase, video: FetchedVideo, videoId: string): Promise<VideoRecord> {
+  const now = Date.now();
+  const times = { createdAt: now, updatedAt: now };
+  const talk = { ...toTalkRow(video, videoId), ...times };
+  const [stored] = await database.batch([
+    // Nothing here about dubbed audio: what is stored of it stays.
+    database
+      .insert(videosFromSync)
+      .values(talk)
+      .onConflictDoUpdate({ target: videosFromSync.id, set: talk })
+      .returning(),
+    ...(video.speakers?.nodes ?? [])
+      .filter((speaker) => speaker !== null && speaker !== undefined)
+      .flatMap((speaker, index) => {
+        if (!speaker.id) return [];
+        const speakerId = String(speaker.id);
+        const person = {
+          id: speakerId,
+          name: `${speaker.firstname ?? ''} ${speaker.lastname ?? ''}`.trim(),
+          bio: speaker.whoTheyAre ?? '',
+          description: speaker.description ?? '',
+          imageUrl: speaker.photoUrl ?? '',
+          ...times,
+        };
+        const link = { id: `${videoId}_${speakerId}`, index, videoId, speakerId, ...times };
+        return [
+          database
+            .insert(speakersFromSync)
+            .values(person)
+            .onConflictDoUpdate({ target: speakersFromSync.id, set: person }),
+          database
+            .insert(videoSpeakersFromSync)
+            .values(link)
+            .onConflictDoUpdate({ target: videoSpeakersFromSync.id, set: link }),
+        ];
+      }),
+    ...topicStatements(database, video, videoId, times),
+  ]);
+  const [row] = stored;
+  if (!row) throw new Error(`Talk ${videoId} was not stored`);
+  return row;
+}
+
+function toTalkRow(video: FetchedVideo, videoId: string) {
+  const publishedTimestamp = toPublishedMs(video.publishedAt);
+  return {
+    id: videoId,
+    videoId,
+    context: video.videoContext ?? '',
+    description: video.description ?? '',
+    duration: Number(video.duration) || 0,
+    filmedTimestamp: publishedTimestamp,
+    publishedTimestamp,
+    imageUrl: video.primaryImageSet?.[0]?.url ?? '',
+    mediaSlug: video.slug ?? '',
+    slug: video.slug ?? '',
+    mediaType: 'video',
+    speakerName: video.presenterDisplayName ?? '',
+    title: video.title ?? '',
+    url: video.hlsUrl ?? '',
+    startTime: 0,
+    youtubeIdentifier: '',
+  };
+}
+
+function topicStatements(
+  database: LiveStoreDatabase,
+  { learningProductTopic: topic }: FetchedVideo,
+  videoId: string,
+  times: { readonly createdAt: number; readonly updatedAt: number },
+) {
+  if (!topic?.id) return [];
+  const topicTagId = String(topic.id);
+  const name = topic.name ?? '';
+  const link = { id: `${videoId}_${topicTagId}`, index: 1, videoId, topicTagId, ...times };
+  return [
+    // A tag that is there keeps its place in the list of topics.
+    database
+      .insert(topicTags)
+      .values({ id: topicTagId, index: 0, name, ...times })
+      .onConflictDoUpdate({ target: topicTags.id, set: { name, updatedAt: times.updatedAt } }),
+    database
+      .insert(videoTopicTagsFromSync)
+      .values(link)
+      .onConflictDoUpdate({ target: videoTopicTagsFromSync.id, set: link }),
+  ];
 }

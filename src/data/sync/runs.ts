@@ -1,4 +1,27 @@
-import type { LiveStoreDatabase } from '../database/schema';
+/**
+ * One run of the content sync: fetch what is new since the cursor, write it, move the cursor. Nothing here throws; a run
+ * ends in one word, and its text goes to a callback.
+ */
+import { count, notInArray } from 'drizzle-orm';
+import { datasyncUpdateInterval } from '@/core/constants';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { invalidateVocariSeed } from '@/vocari/seed';
+import { type LiveStoreDatabase, videosFromCache, videosFromSync } from '../database/schema';
+import { applySyncChanges, SEEDED_DUBBED_TALK_IDS } from './apply';
+import type { SyncPayload } from './changeSet';
+import {
+  getEffectiveTalksLastPulledAt,
+  getIntLocal,
+  nextCursor,
+  setSyncTimestamps,
+  setTalksSyncTimestamps,
+  TALKS_KEYS,
+  translationKeys,
+} from './cursors';
+import { type FetchedChanges, getTranslationChanges, getVideoChanges } from './fetchChanges';
+import { backfillNewestVideos } from './newestBackfill';
+
+export { getIntLocal };
 
 /**
  * - `synced`: rows changed
@@ -10,10 +33,168 @@ export type SyncResult = 'synced' | 'unchanged' | 'skipped' | 'error';
 
 export type SyncMessage = (message: string) => void;
 
-// not built yet: bringing the catalogue and its translations up to date.
-export const syncTranslations = (
-  _database: LiveStoreDatabase,
-  _language: string,
-  _onError?: SyncMessage,
-  _onSuccess?: SyncMessage,
-): Promise<SyncResult> => Promise.resolve('skipped');
+/** A catalogue that was last brought up to date before that counts as none. */
+const STALE_AFTER_MS = 90 * 24 * 3_600_000;
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+/** Fills a catalogue that is empty, without a cursor or very old; any other one only when `force` is set. */
+export async function initializeDatabase(
+  database: LiveStoreDatabase,
+  _locale: string,
+  onError?: SyncMessage,
+  onSuccess?: SyncMessage,
+  force = false,
+): Promise<SyncResult> {
+  if (!force && !(await isDatabaseEmpty(database))) {
+    onSuccess?.('[DatabaseInit] Database has content, no initial sync needed');
+    return 'skipped';
+  }
+  try {
+    const { hasChanged, source } = await runTalksSync(database);
+    onSuccess?.(
+      `[DatabaseInit] Initial database sync completed ${hasChanged ? 'successfully' : 'with no changes'} from ${source}`,
+    );
+    return hasChanged ? 'synced' : 'unchanged';
+  } catch (error) {
+    onError?.(`[DatabaseInit] Sync error: ${messageOf(error)}`);
+    return 'error';
+  }
+}
+
+/** Brings the talks up to date, once an hour unless `forceCheck` is set. */
+export async function syncTalks(
+  database: LiveStoreDatabase,
+  _locale: string,
+  onError?: SyncMessage,
+  onSuccess?: SyncMessage,
+  { forceCheck = false }: { readonly forceCheck?: boolean } = {},
+): Promise<SyncResult> {
+  const tag = '[DataSync Talks Live Update]';
+  try {
+    if (!forceCheck && !(await checkIsTimeToPullVideos(database))[0]) return 'skipped';
+    const { hasChanged, source } = await runTalksSync(database);
+    onSuccess?.(`${tag} ${hasChanged ? 'Synced talks' : 'No changes found'} from ${source}`);
+    return hasChanged ? 'synced' : 'unchanged';
+  } catch (error) {
+    onError?.(`${tag} Error: ${messageOf(error)}`);
+    return 'error';
+  }
+}
+
+async function runTalksSync(database: LiveStoreDatabase) {
+  const cursor = await getEffectiveTalksLastPulledAt(database);
+  const fetched = await getVideoChanges(cursor);
+  const { hasChanges, failedRecords } = await applyChanges(database, fetched.data);
+  // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
+  if (hasChanges && fetched.source !== 'WATERMELON_DIFF') await invalidateVocariSeed(database);
+  await setTalksSyncTimestamps(
+    database,
+    await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords)),
+  );
+  const hasNewest = await backfillNewestVideos(database).catch((error) => {
+    ErrorTracker.logError('backfillNewestVideos', error);
+    return false;
+  });
+  return { hasChanged: hasChanges || hasNewest, source: fetched.source };
+}
+
+const describeRun = (phase: 'talks' | 'translations', fetched: FetchedChanges, failedRecords: number) => ({
+  phase,
+  source: fetched.source,
+  timestamp: fetched.data.timestamp,
+  requestedTimestamp: fetched.requestedTimestamp,
+  failedRecords,
+});
+
+async function applyChanges(database: LiveStoreDatabase, payload: SyncPayload) {
+  const hasChanges = hasAnySyncChanges(payload);
+  const { failedRecords } = hasChanges ? await applySyncChanges(database, payload) : { failedRecords: 0 };
+  return { hasChanges, failedRecords };
+}
+
+const hasAnySyncChanges = ({ changes }: SyncPayload): boolean =>
+  Object.values(changes).some((table) =>
+    [table?.created, table?.updated, table?.deleted].some((list) => (list?.length ?? 0) > 0),
+  );
+
+interface TranslationRun {
+  readonly result: SyncResult;
+  readonly message: string;
+}
+
+/** By language; who asks for a language that is being fetched waits for that run. */
+const translationRuns = new Map<string, Promise<TranslationRun>>();
+
+/** Brings the talks' texts in one language up to date. The catalogue itself is in English. */
+export async function syncTranslations(
+  database: LiveStoreDatabase,
+  language: string,
+  onError?: SyncMessage,
+  onSuccess?: SyncMessage,
+): Promise<SyncResult> {
+  const code = language.toLowerCase();
+  if (code === 'en') return 'skipped';
+  let run = translationRuns.get(code);
+  if (!run) {
+    run = runTranslationSync(database, code).finally(() => translationRuns.delete(code));
+    translationRuns.set(code, run);
+  }
+  const { result, message } = await run;
+  (result === 'error' ? onError : onSuccess)?.(message);
+  return result;
+}
+
+async function runTranslationSync(database: LiveStoreDatabase, language: string): Promise<TranslationRun> {
+  const keys = translationKeys(language);
+  try {
+    const cursor = await getIntLocal(database, keys.cursor);
+    const fetched = await getTranslationChanges(language, cursor);
+    const { hasChanges, failedRecords } = await applyChanges(database, fetched.data);
+    await setSyncTimestamps(
+      database,
+      keys,
+      await nextCursor(database, keys, cursor, describeRun('translations', fetched, failedRecords)),
+    );
+    return hasChanges
+      ? { result: 'synced', message: `[DataSync] Translations synced successfully from ${fetched.source}` }
+      : { result: 'unchanged', message: `[DataSync] No translation changes from ${fetched.source}` };
+  } catch (error) {
+    return { result: 'error', message: `[DataSync Translations] Error: ${messageOf(error)}` };
+  }
+}
+
+/** Whether the catalogue needs filling: it holds nothing but what the app itself ships, or is too old to go on from. */
+export async function isDatabaseEmpty(database: LiveStoreDatabase): Promise<boolean> {
+  try {
+    const counts = await Promise.all(
+      [videosFromSync, videosFromCache].map((table) =>
+        database
+          .select({ count: count() })
+          .from(table)
+          .where(notInArray(table.id, [...SEEDED_DUBBED_TALK_IDS])),
+      ),
+    );
+    const cursor = await getEffectiveTalksLastPulledAt(database);
+    const pulledAt = await getIntLocal(database, TALKS_KEYS.pulledAt);
+    const isStale = pulledAt > 0 && pulledAt < Date.now() - STALE_AFTER_MS;
+    return counts.flat().every((row) => row.count === 0) || !(cursor > 0 || pulledAt > 0) || isStale;
+  } catch {
+    return true;
+  }
+}
+
+export const shouldSyncDatabaseOnStartup = isDatabaseEmpty;
+
+/** Whether an hour has passed since the last pull, and when that was. */
+export async function checkIsTimeToPullVideos(
+  database: LiveStoreDatabase,
+): Promise<readonly [isDue: boolean, pulledAt: number]> {
+  const pulledAt = await getIntLocal(database, TALKS_KEYS.pulledAt);
+  return [!(Date.now() <= pulledAt + datasyncUpdateInterval), pulledAt];
+}
+
+/** The talks' changes that the next run would apply. */
+export async function buildInitialSyncObject(database: LiveStoreDatabase): Promise<FetchedChanges> {
+  return getVideoChanges(await getEffectiveTalksLastPulledAt(database));
+}

@@ -1,4 +1,9 @@
-// not built yet: runs the content sync and keeps the home screen's data prepared.
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { useLiveStoreSync } from './useLiveStoreSync';
+
+// not built yet: keeps the home screen's data prepared. Until then it runs the content sync alone.
 export function HomeSnapshotController() {
+  const isConnected = useRuntimeStore((state) => state.isConnected);
+  useLiveStoreSync(true, undefined, isConnected);
   return null;
 }

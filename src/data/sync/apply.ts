@@ -1,0 +1,190 @@
+import { PODCASTS_THUMBAILS_16x9 } from '@/core/podcastShows';
+import { SqliteError } from '@/platform/sqlite/error';
+import type { SqlStatement } from '@/platform/sqlite/types';
+import { populatePodcastThumbnails16x9 } from '../database/migrations';
+import { type LiveStoreDatabase, ModelTableName } from '../database/schema';
+import { getSafeBatchSize, processInBatches, SYNC_CONFIG } from './batches';
+import { type ChangeRow, SYNC_TABLES, type SyncPayload, type TableChanges, tableNameOf } from './changeSet';
+import { mapRecord } from './mapRecord';
+import { endSync, logSyncError, logTableComplete, startSync } from './syncLog';
+import { SEEDED_DUBBED_TALK_IDS, toSqlValue, upsertStatements } from './upsert';
+
+const FIELDS_OF_STORAGE = 4;
+
+export { SEEDED_DUBBED_TALK_IDS };
+
+export interface ApplyOutcome {
+  /** Rows and ids that could not be written. */
+  readonly failedRecords: number;
+}
+
+/**
+ * Writes a change set batch by batch, so that others can read and write in between. A row that cannot be written is
+ * counted and holds up no other. Throws only when the database itself is of no use, for example on a full disk.
+ */
+export async function applySyncChanges(database: LiveStoreDatabase, payload: SyncPayload): Promise<ApplyOutcome> {
+  const appliedAt = Date.now();
+  const tables = joinByTable(payload.changes);
+  let failedRecords = 0;
+  startSync(tables.size);
+  for (const [name, { rows, deleted }] of tables) {
+    if (name === ModelTableName.Storage) {
+      failedRecords += await applyStorageChanges(database, { created: rows, deleted });
+      logTableComplete(rows.length);
+      continue;
+    }
+    if (!SYNC_TABLES.has(name)) continue; // of a later app, or none of a change set's business
+    try {
+      failedRecords += await upsertRows(database, name, rows, appliedAt);
+      failedRecords += await deleteIds(database, name, deleted, (error, id) =>
+        logSyncError(id === undefined ? `Delete batch from ${name}` : `Delete record ${id} from ${name}`, error),
+      );
+      logTableComplete(rows.length + deleted.length);
+    } catch (error) {
+      if (isUnusable(error)) throw error;
+      failedRecords += Math.max(1, rows.length + deleted.length);
+      logSyncError(`Processing table ${name}`, error);
+    }
+  }
+  await populatePodcastThumbnails16x9(database, PODCASTS_THUMBAILS_16x9).catch((error) =>
+    logSyncError('Populate podcast thumbnails', error),
+  );
+  endSync();
+  return { failedRecords };
+}
+
+interface JoinedChanges {
+  readonly rows: readonly ChangeRow[];
+  readonly deleted: readonly string[];
+}
+
+/** Several names may lead to one table. */
+function joinByTable(changes: SyncPayload['changes']): Map<string, JoinedChanges> {
+  const sets = new Map<string, TableChanges[]>();
+  for (const [alias, set] of Object.entries(changes)) {
+    const name = tableNameOf(alias);
+    sets.set(name, [...(sets.get(name) ?? []), set]);
+  }
+  const join = <T>(lists: readonly (readonly T[] | null | undefined)[]) => lists.flatMap((list) => list ?? []);
+  return new Map(
+    [...sets].map(([name, parts]) => [
+      name,
+      {
+        rows: join([...parts.map(({ created }) => created), ...parts.map(({ updated }) => updated)]),
+        deleted: join(parts.map(({ deleted }) => deleted)),
+      },
+    ]),
+  );
+}
+
+async function upsertRows(
+  database: LiveStoreDatabase,
+  name: string,
+  rows: readonly ChangeRow[],
+  appliedAt: number,
+): Promise<number> {
+  const [first] = rows;
+  if (first === undefined) return 0;
+  const fieldCount = Object.keys(mapRecord(first, name, appliedAt)).length;
+  return writeInBatches(
+    database,
+    rows,
+    getSafeBatchSize(SYNC_CONFIG.BATCH_SIZE, fieldCount),
+    (batch, isAlone) => {
+      const records = batch.map((row) => mapRecord(row, name, appliedAt));
+      // A row that had to go alone counts as written now, whatever the change set says.
+      return upsertStatements(records, name, isAlone ? appliedAt : undefined);
+    },
+    (error, row) => logSyncError(row ? `Insert record ${row.id} into ${name}` : `Insert batch into ${name}`, error),
+  );
+}
+
+function deleteIds(
+  database: LiveStoreDatabase,
+  name: string,
+  ids: readonly string[],
+  logFailure: (error: unknown, id?: string) => void,
+): Promise<number> {
+  return writeInBatches(
+    database,
+    ids,
+    getSafeBatchSize(SYNC_CONFIG.BATCH_SIZE, 1),
+    (batch) => [
+      {
+        sql: `DELETE FROM "${name}" WHERE "id" IN (${batch.map(() => '?').join(', ')})`,
+        parameters: batch.map(toSqlValue),
+      },
+    ],
+    logFailure,
+  );
+}
+
+/** Key-value rows: only their value changes. Returns how many failed. */
+export async function applyStorageChanges(
+  database: LiveStoreDatabase,
+  { created, updated, deleted }: TableChanges,
+): Promise<number> {
+  const now = Date.now();
+  const failedRows = await writeInBatches(
+    database,
+    [...(created ?? []), ...(updated ?? [])],
+    getSafeBatchSize(SYNC_CONFIG.BATCH_SIZE, FIELDS_OF_STORAGE),
+    (batch) => [
+      {
+        sql: `INSERT INTO "storage" ("id", "value", "created_at", "updated_at")
+          VALUES ${batch.map(() => '(?, ?, ?, ?)').join(', ')}
+          ON CONFLICT("id") DO UPDATE SET "value" = excluded."value", "updated_at" = excluded."updated_at"`,
+        parameters: batch.flatMap(({ id, value }) => [toSqlValue(id), toSqlValue(value), now, now]),
+      },
+    ],
+    (error, row) => logStorageFailure('updating', error, row?.id),
+  );
+  const failedIds = await deleteIds(database, ModelTableName.Storage, deleted ?? [], (error, id) =>
+    logStorageFailure('deleting', error, id),
+  );
+  return failedRows + failedIds;
+}
+
+function logStorageFailure(what: 'updating' | 'deleting', error: unknown, id: unknown): void {
+  const place =
+    id === undefined ? `bulk ${what} storage, falling back to individual:` : `${what} storage record (id: ${id}):`;
+  console.error(`[Sync] Error ${place}`, error);
+}
+
+/** Each batch is one transaction. Where one fails, its items are tried one by one; returns how many failed alone. */
+async function writeInBatches<T>(
+  database: LiveStoreDatabase,
+  items: readonly T[],
+  batchSize: number,
+  statementsOf: (batch: readonly T[], isAlone: boolean) => readonly SqlStatement[],
+  logFailure: (error: unknown, item?: T) => void,
+): Promise<number> {
+  /** The failure, if any. */
+  async function write(batch: readonly T[], isAlone: boolean): Promise<{ readonly error: unknown } | undefined> {
+    try {
+      await database.connection.transaction(statementsOf(batch, isAlone));
+      return undefined;
+    } catch (error) {
+      if (isUnusable(error)) throw error;
+      return { error };
+    }
+  }
+
+  const failures = await processInBatches(items, batchSize, async (batch) => {
+    const failure = await write(batch, false);
+    if (!failure) return 0;
+    logFailure(failure.error);
+    let failed = 0;
+    for (const item of batch) {
+      const alone = await write([item], true);
+      if (!alone) continue;
+      failed++;
+      logFailure(alone.error, item);
+    }
+    return failed;
+  });
+  return failures.reduce((sum, count) => sum + count, 0);
+}
+
+/** No fault of a row: the same rows will do once there is room again, so they must not be given up. */
+const isUnusable = (error: unknown) => error instanceof SqliteError && error.reason !== 'failed';

@@ -1,0 +1,44 @@
+export const SYNC_CONFIG = {
+  /** The most rows or ids that are written at once. */
+  BATCH_SIZE: 1000,
+  /** Bound values of one statement; every SQLite takes as many. */
+  SQLITE_MAX_VARIABLES: 900,
+  YIELD_EVERY_BATCHES: 3,
+  MIN_PAUSE_MS: 0,
+  LONG_PAUSE_EVERY: 30,
+  LONG_PAUSE_MS: 1,
+} as const;
+
+const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/** Lets the interface have its turn. */
+export const yieldToUI = (pauseMs: number = SYNC_CONFIG.MIN_PAUSE_MS): Promise<void> => wait(pauseMs);
+export const yieldToUILong = (): Promise<void> => wait(SYNC_CONFIG.LONG_PAUSE_MS || SYNC_CONFIG.MIN_PAUSE_MS);
+
+export interface BatchOptions {
+  readonly yieldEvery?: number;
+  readonly pauseMs?: number;
+}
+
+/** Hands the list on slice by slice, one after the other, with pauses between them. Stops at the first that throws. */
+export async function processInBatches<T, R>(
+  items: readonly T[],
+  batchSize: number,
+  work: (batch: readonly T[], start: number) => R | Promise<R>,
+  { yieldEvery = SYNC_CONFIG.YIELD_EVERY_BATCHES, pauseMs = SYNC_CONFIG.MIN_PAUSE_MS }: BatchOptions = {},
+): Promise<R[]> {
+  const size = Math.min(batchSize, SYNC_CONFIG.BATCH_SIZE);
+  const results: R[] = [];
+  for (let start = 0; start < items.length; start += size) {
+    const batch = results.length + 1;
+    if (batch > 1 && batch % SYNC_CONFIG.LONG_PAUSE_EVERY === 0) await yieldToUILong();
+    else if (batch > 1 && batch % yieldEvery === 0) await yieldToUI(pauseMs);
+    results.push(await work(items.slice(start, start + size), start));
+  }
+  return results;
+}
+
+/** As many rows as one statement can bind. */
+export function getSafeBatchSize(wanted: number, fieldCount: number): number {
+  return Math.max(1, Math.min(wanted, Math.floor(SYNC_CONFIG.SQLITE_MAX_VARIABLES / Math.max(1, fieldCount))));
+}
