@@ -45,6 +45,9 @@ test('the app reaches its hosts through the page: pictures, a clip with seeking,
   const [logged] = await control.log('devices', 'authorize');
   expect(logged?.headers.cookie).toBe('visitor=7');
 
+  const page = await app.evaluate(async () => (await fetch('https://www.vyk.example/talks/71040')).url);
+  expect(page).toMatch(/^https:\/\/www\.vyk\.example\/talks\/[a-z]+_/);
+
   const form = await app.evaluate(async () => {
     const ask = async (url: string) =>
       (await fetch(`https://auth.vyk.example${url}`, { credentials: 'include' })).json();

@@ -13,6 +13,7 @@ const page = (title: string, lines: readonly string[]) =>
 export const www = [
   route('GET', '/talks/:slug', ({ params }, { catalogue }) => {
     const talk = catalogue.talk(params.slug ?? '');
+    if (talk?.id === params.slug) return { status: 302, headers: { location: `/talks/${talk?.slug}` } };
     return talk && page(talk.title, [talk.speaker_name, talk.description]);
   }),
   route('GET', '/*', ({ path }) => page('VYK', [`The page ${path} of the web site.`])),
