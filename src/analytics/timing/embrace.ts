@@ -5,6 +5,7 @@ import { initializeTracer } from '@/core/errorTracker/tracerService';
 import { logWithColor } from '@/data/database/log';
 import { observability } from '@/platform/observability';
 import type { Tracer } from '@/platform/observability/types';
+import { armStartupAbandonTracker } from './startupHomeTracker';
 
 let start: Promise<boolean> | undefined;
 
@@ -38,10 +39,11 @@ export function useEmbraceInitializer(): { readonly isStarted: boolean; readonly
   }, []);
 
   useEffect(() => {
-    // not built yet: the span from the app's start to its home screen is armed here.
     if (tracer) initializeTracer(tracer);
     useEmbraceStore.getState().setTracer(tracer);
-    if (tracer) logWithColor('[Embrace] Tracer connected to store', 'green');
+    if (!tracer) return;
+    armStartupAbandonTracker();
+    logWithColor('[Embrace] Tracer connected to store', 'green');
   }, [tracer]);
 
   return { isStarted, tracer };

@@ -1,0 +1,86 @@
+import MixpanelMain from 'mixpanel-react-native/javascript/mixpanel-main';
+import { MixpanelNetwork } from 'mixpanel-react-native/javascript/mixpanel-network';
+import { MixpanelQueueManager } from 'mixpanel-react-native/javascript/mixpanel-queue';
+import { appState } from '../appState';
+import { http } from '../http';
+import { keyValue } from '../keyValue';
+import { createDelivery } from './delivery';
+import type { CreateMixpanel, MixpanelClient } from './types';
+
+const EVENTS = '/track/';
+const PEOPLE = '/engage/';
+/** What the SDK sends at a time; these may be under way. */
+const BATCH = 50;
+/** Each call writes its whole queue to the device. Without a service the oldest of it goes. */
+const LONGEST_QUEUE = 500;
+
+const storage = {
+  getItem: (key: string) => keyValue.get(key),
+  setItem: (key: string, value: string) => keyValue.set(key, value),
+  removeItem: (key: string) => keyValue.remove(key),
+};
+
+MixpanelNetwork.sendRequest = createDelivery(http);
+
+async function shorten(token: string, type: string): Promise<void> {
+  const queue =
+    type === PEOPLE ? await MixpanelQueueManager.identifyUserQueue(token) : MixpanelQueueManager.getQueue(token, type);
+  const surplus = queue.length - LONGEST_QUEUE;
+  if (surplus > 0) await MixpanelQueueManager.spliceQueue(token, type, BATCH, surplus);
+}
+
+/** The service's SDK in its JavaScript mode, the same on every platform. */
+export const createMixpanel: CreateMixpanel = ({ token, serverUrl, superProperties, isLogging }) => {
+  const sdk = new MixpanelMain(token, true, storage);
+  if (isLogging) sdk.setLoggingEnabled(token, true);
+
+  // Until the SDK has read what it kept, that would overwrite whatever a call had changed. A failed start takes calls
+  // all the same.
+  const ready = Promise.all([
+    sdk.initialize(token, true, false, superProperties, serverUrl),
+    MixpanelQueueManager.initialize(token, EVENTS),
+    MixpanelQueueManager.initialize(token, PEOPLE),
+  ]).catch((error: unknown) => console.warn('[Mixpanel] could not read what it kept', error));
+
+  const underWay = new Set<Promise<unknown>>();
+  const call = <R>(work: () => Promise<R>): Promise<R> => {
+    const done = ready.then(work);
+    const forget = () => underWay.delete(done);
+    underWay.add(done);
+    done.then(forget, forget);
+    return done;
+  };
+  const enqueue = (type: string, work: () => Promise<void>): Promise<void> =>
+    call(async () => {
+      await work();
+      await shorten(token, type);
+    });
+
+  const client: MixpanelClient = {
+    track(event, properties) {
+      const time = Date.now(); // of the call, which may have to wait
+      return enqueue(EVENTS, () => sdk.track(token, event, { time, ...properties }));
+    },
+    registerSuperProperties: (properties) => call(() => sdk.registerSuperProperties(token, properties)),
+    unregisterSuperProperty: (name) => call(() => sdk.unregisterSuperProperty(token, name)),
+    getSuperProperties: () => call(() => sdk.getSuperProperties(token)),
+    identify: (userId) => call(() => sdk.identify(token, userId)),
+    getDistinctId: () => call(() => sdk.getDistinctId(token)),
+    getDeviceId: () => call(() => sdk.getDeviceId(token)),
+    async flush() {
+      await Promise.allSettled(underWay);
+      sdk.flush(token);
+    },
+    people: {
+      set: (properties) => enqueue(PEOPLE, () => sdk.set(token, properties)),
+      union: (name, values) => enqueue(PEOPLE, () => sdk.union(token, { [name]: values })),
+      remove: (name, value) => enqueue(PEOPLE, () => sdk.remove(token, { [name]: value })),
+    },
+  };
+
+  // The system may end an app in the background at any time.
+  appState.subscribe((state) => {
+    if (state === 'background') void client.flush();
+  });
+  return client;
+};
