@@ -107,6 +107,14 @@ test('dialogs and the tooltip answer through their own buttons, rows and switche
   await expect(page.getByText('Remove 1')).toBeVisible();
 });
 
+test('a part that fails to draw disappears alone', async ({ page }) => {
+  await openGallery(page);
+  await expect(page.getByTestId('Gallery_Fragile')).toBeVisible();
+  await page.getByTestId('Break').click();
+  await expect(page.getByTestId('Gallery_Fragile')).toHaveCount(0);
+  await expect(page.getByTestId('Break')).toBeVisible();
+});
+
 /** Texts that are cut off, lie over another text or leave the screen. Those shortened with "…" are meant to be. */
 function findBadTexts(): string[] {
   const isShortened = (element: Element) => getComputedStyle(element).textOverflow === 'ellipsis';

@@ -23,6 +23,7 @@ const baseButton: ViewStyle = {
   flexGrow: 0,
   flexShrink: 0,
   minWidth: BUTTON_MIN_WIDTH,
+  maxWidth: '100%',
   paddingHorizontal: GUTTER_HORIZONTAL_SMALL,
   minHeight: BUTTON_BASE_HEIGHT,
   paddingVertical: 10,

@@ -19,6 +19,7 @@ import { ScreenTemplate } from '../ScreenTemplate';
 import { Typography } from '../Typography';
 import { ToasterProvider } from '../toast/ToasterProvider';
 import { ButtonSection, ChoiceSection, IconSection } from './ButtonSection';
+import { FailureSection } from './FailureSection';
 import { FormSection } from './FormSection';
 import { GallerySwitches } from './GallerySwitches';
 import { ListSection } from './ListSection';
@@ -90,6 +91,7 @@ function GalleryScreen() {
           <ListSection />
           <FormSection />
           <PictureSection />
+          <FailureSection />
           <TextSection />
         </View>
       </ScreenTemplate.Scroll>

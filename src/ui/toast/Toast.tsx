@@ -12,6 +12,7 @@ import {
   GUTTER_HORIZONTAL_HALF,
   GUTTER_HORIZONTAL_SMALL,
   GUTTER_VERTICAL,
+  ICON_SIZE,
 } from '../metrics';
 import { SafeAreaView } from '../SafeAreaView';
 import { Touchable } from '../Touchable';
@@ -94,7 +95,7 @@ export function Toast({ details, toastIndex }: Props) {
       style={[band, !isMeasured && styles.measuring]}
     >
       <Animated.View style={[styles.toast, isMeasured && { height }]}>
-        <View style={[styles.area, area, isMeasured && { height: textHeight }]}>
+        <View style={[styles.area, hasActions && styles.besideClose, area, isMeasured && { height: textHeight }]}>
           {title ? (
             <View onLayout={onTitleLayout} style={styles.title}>
               <Typography type="body1bold" testID="Toast_Title">
@@ -153,9 +154,10 @@ const styles = StyleSheet.create({
     paddingStart: GUTTER_HORIZONTAL,
     paddingEnd: GUTTER_HORIZONTAL_SMALL,
   },
+  besideClose: { paddingEnd: CLOSE_GAP + ICON_SIZE + CLOSE_GAP },
   title: { paddingBottom: 4 },
   close: { position: 'absolute', top: 0, end: CLOSE_GAP },
   actions: { flexDirection: 'row', paddingTop: 10, paddingHorizontal: GUTTER_HORIZONTAL_HALF },
   action: { flex: 1, paddingHorizontal: 5 },
-  button: { minWidth: 0 },
+  button: { minWidth: 0, width: '100%' },
 });
