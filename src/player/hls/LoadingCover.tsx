@@ -1,0 +1,36 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { plimpFull } from '@/data/services/imagePresets';
+import { CacheableImage } from '@/ui/CacheableImage';
+import { colors } from '@/ui/colors';
+import { fillParent } from '@/ui/fillParent';
+
+/** The talk's poster, darkened, until its picture moves. */
+export function LoadingCover({ thumbnailUrl }: { readonly thumbnailUrl: string | undefined }) {
+  const uri = thumbnailUrl?.startsWith('http') ? plimpFull(thumbnailUrl) : thumbnailUrl;
+  return (
+    <View style={[styles.cover, styles.black]} pointerEvents="none">
+      {uri && (
+        <CacheableImage source={{ uri }} resizeMode="cover" style={fillParent} testID="Player_LoadingThumbnail" />
+      )}
+      {uri && <View style={[fillParent, styles.veil]} />}
+      <View style={styles.spinner}>
+        <ActivityIndicator size="large" color={colors.white1} />
+      </View>
+    </View>
+  );
+}
+
+export function LanguageSwitchCover() {
+  return (
+    <View style={[styles.cover, styles.black]} pointerEvents="none">
+      <ActivityIndicator size="large" color={colors.white1} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  cover: { ...fillParent, alignItems: 'center', justifyContent: 'center' },
+  black: { backgroundColor: 'black' },
+  veil: { backgroundColor: 'rgba(0, 0, 0, 0.3)' },
+  spinner: { padding: 8, borderRadius: 100, backgroundColor: 'rgba(0, 0, 0, 0.1)' },
+});

@@ -1,0 +1,84 @@
+import { useCallback } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useStore } from 'zustand';
+import { VideoView } from '@/platform/videoView';
+import type { VideoViewHandle } from '@/platform/videoView/types';
+import { fillParent } from '@/ui/fillParent';
+import { useFullscreenTransition } from '../fullscreenTransition';
+import { PLAYER_MODE } from '../playerMode';
+import { shouldAutoEnterPictureInPicture } from '../rules';
+import { useVideoPlayerUI } from '../videoPlayerContext';
+import type { VideoSession } from '../videoSession';
+import { LanguageSwitchCover, LoadingCover } from './LoadingCover';
+import { takeBuffering, takeEnd, takeLoad, takeLoadStart, takeReady } from './loading';
+import { PlaybackControls } from './PlaybackControls';
+import { takeReport } from './progress';
+import { takeFailure } from './recovery';
+import { confirmSeek } from './seeking';
+import { usePlayback } from './usePlayback';
+
+/** Plays a talk's stream, or the copy on the device, and keeps the session up to date with it. */
+export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) {
+  const playback = usePlayback(session);
+  const { isBuffering, playbackReady, reloadKey } = useStore(playback.shown);
+  const { source, sourceUrl, videoData, playerMode, isPlayingLocal, playbackSpeed, isSwitchingLanguage } =
+    useVideoPlayerUI();
+  const { keepFullscreenWrapper, showFullscreenOverlay, fullscreenOverlayStyle } = useFullscreenTransition(playerMode);
+  const keepView = useCallback(
+    (view: VideoViewHandle | null) => {
+      session.view = view;
+    },
+    [session],
+  );
+  const uri = sourceUrl ?? source;
+
+  return (
+    <View style={keepFullscreenWrapper ? styles.fullscreen : styles.inFrame}>
+      {uri && (
+        <VideoView
+          // Another language of the same talk goes into the running view; another talk gets a new one.
+          key={`${reloadKey} ${source}`}
+          ref={keepView}
+          source={{
+            uri,
+            metadata: {
+              title: videoData?.title,
+              artist: videoData?.artist,
+              description: videoData?.description,
+              imageUri: videoData?.thumbnailUrl,
+            },
+          }}
+          paused={!isPlayingLocal || isSwitchingLanguage}
+          muted={isBuffering || isSwitchingLanguage}
+          rate={playbackSpeed || 1}
+          // not built yet: subtitles.
+          selectedTextTrack={null}
+          pictureInPictureOnLeave={shouldAutoEnterPictureInPicture({ isPlaying: isPlayingLocal })}
+          style={fillParent}
+          testID="Player_HlsVideo"
+          onLoadStart={() => takeLoadStart(playback)}
+          onBuffer={(isWaiting) => takeBuffering(playback, isWaiting)}
+          onLoad={(load) => takeLoad(playback, load)}
+          onReadyForDisplay={() => takeReady(playback)}
+          onProgress={(report) => takeReport(playback, report)}
+          onSeek={(timeSec) => confirmSeek(playback, timeSec * 1000)}
+          onEnd={() => takeEnd(playback)}
+          onError={(error) => takeFailure(playback, error)}
+        />
+      )}
+      {playerMode !== PLAYER_MODE.MINI && !isBuffering && (
+        <PlaybackControls playback={playback} playbackReady={playbackReady} />
+      )}
+      {isBuffering && <LoadingCover thumbnailUrl={videoData?.thumbnailUrl} />}
+      {showFullscreenOverlay && <Animated.View style={[styles.flash, fullscreenOverlayStyle]} pointerEvents="none" />}
+      {isSwitchingLanguage && <LanguageSwitchCover />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  inFrame: { flex: 1, backgroundColor: 'black' },
+  fullscreen: { ...fillParent, zIndex: 1000, backgroundColor: 'black', alignItems: 'center', justifyContent: 'center' },
+  flash: { ...fillParent, zIndex: 1002, backgroundColor: 'black' },
+});

@@ -1,0 +1,59 @@
+import { MediaPlayerAdapterHLSControlsPlayback } from '../controls/ControlsOverlay';
+import { PLAYER_MODE } from '../playerMode';
+import { resolveSeekTargetSeconds } from '../rules';
+import { useVideoPlayerProgress, useVideoPlayerUI } from '../videoPlayerContext';
+import { logPlayback } from './events';
+import type { Playback } from './playback';
+import { seekToTime } from './seeking';
+
+const SKIP_SEC = 10;
+
+/** The controls of one player. They show the time, so they are drawn with each second; the player itself is not. */
+export function PlaybackControls(props: { readonly playback: Playback; readonly playbackReady: boolean }) {
+  const { playback, playbackReady } = props;
+  const { videoData, playerMode, isPlayingLocal, ...session } = useVideoPlayerUI();
+  const { positionMsLocal, durationMs = 0 } = useVideoPlayerProgress();
+  const time = positionMsLocal / 1000;
+  const duration = durationMs / 1000;
+
+  const skip = (seconds: number) => () => {
+    seekToTime(playback, time + seconds);
+    logPlayback(playback, 'logPlayerScrubEvent', { scrub_direction: seconds });
+  };
+
+  return (
+    <MediaPlayerAdapterHLSControlsPlayback
+      media={{
+        id: videoData?.videoId,
+        title: videoData?.title,
+        imageUrl: videoData?.thumbnailUrl,
+        description: videoData?.description,
+      }}
+      time={time}
+      duration={duration}
+      progress={duration > 0 ? time / duration : 0}
+      playerMode={playerMode}
+      playbackReady={playbackReady}
+      isPaused={!isPlayingLocal}
+      isPortrait={playerMode !== PLAYER_MODE.FULL}
+      onPressPlayPause={() => session.setIsPlayingLocal(!isPlayingLocal)}
+      onPressSkipBackward={skip(-SKIP_SEC)}
+      onPressSkipForward={skip(SKIP_SEC)}
+      onTimePickStart={() => session.setIsScrubbing(true)}
+      onTimePickFinish={(fraction) => {
+        session.setIsScrubbing(false);
+        seekToTime(playback, resolveSeekTargetSeconds(fraction, duration));
+      }}
+      onPressMaximize={() => {
+        session.setPlayerMode(PLAYER_MODE.FULL);
+        logPlayback(playback, 'logPlayerEnterFullScreenEvent', { player_presentation: 'LANDSCAPE' });
+      }}
+      onPressMinimize={() => {
+        session.setPlayerMode(PLAYER_MODE.NORMAL);
+        logPlayback(playback, 'logPlayerExitFullScreenEvent', { player_presentation: 'PORTRAIT' });
+      }}
+      // not built yet: the sheets for subtitles and speed. Their buttons appear with their handlers.
+      onPressClose={() => session.setSource(undefined)}
+    />
+  );
+}

@@ -1,0 +1,93 @@
+import type { VideoLoad } from '@/platform/videoView/types';
+import { logPlayback, logStartOnce } from './events';
+import { type Playback, publishDuration, publishPosition, show } from './playback';
+import { markStarted } from './progress';
+import { forgetFailures } from './recovery';
+import { flushProgress, saveAsWatched } from './saving';
+import { applyResume, forgetSeek, restorePosition, seekAfterLanguageSwitch } from './seeking';
+
+/** Another address is about to load: another talk, or the same one in another language. */
+export function takeSource(playback: Playback): void {
+  const { source, sourceUrl, videoData, isSwitchingLanguage } = playback.session.ui.getState();
+  const uri = sourceUrl ?? source;
+  if (uri === playback.previousUri && source === playback.previousSource) return;
+  // First of all the position of what played until now, under its own id.
+  flushProgress(playback);
+
+  const { talk, previousUri, previousSource } = playback;
+  const videoId = Number.isFinite(videoData?.videoId) ? videoData?.videoId : undefined;
+  const isLanguageSwitch = previousUri !== undefined && source === previousSource && videoId === talk.videoId;
+  if (!isLanguageSwitch) {
+    playback.hasStartedPlayback = false;
+    playback.watchRecorded = false;
+    playback.startLogged = false;
+    playback.nearEndLogged = false;
+    playback.completeLogged = false;
+    show(playback, { playbackReady: false });
+  }
+  show(playback, { isBuffering: false });
+  // While the session switches languages, the shown position is what the new stream goes to.
+  const isKept = isLanguageSwitch && !isSwitchingLanguage && talk.positionMs > 0;
+  playback.pendingRestoreMs = isKept ? talk.positionMs : undefined;
+  playback.talk = { videoId, durationMs: undefined, positionMs: isKept ? talk.positionMs : 0 };
+  playback.previousUri = uri;
+  playback.previousSource = source;
+
+  playback.reports.cancel();
+  playback.isMediaLoaded = false;
+  playback.resumeApplied = false;
+  playback.lastSavedBucket = -1;
+  playback.deferredPositionMs = undefined;
+  playback.inError = false;
+  clearTimeout(playback.retryTimer);
+  forgetSeek(playback);
+  forgetFailures(playback);
+}
+
+export function takeLoadStart(playback: Playback): void {
+  if (!playback.hasStartedPlayback) show(playback, { isBuffering: true });
+  playback.reports.cancel();
+  // A view that loads again reports from the beginning, until it is back where it was.
+  if (playback.talk.positionMs > 0) playback.pendingSeekTargetMs = playback.talk.positionMs;
+}
+
+/** A stall after the start shows the last picture, not the poster. */
+export function takeBuffering(playback: Playback, isBuffering: boolean): void {
+  if (!isBuffering || !playback.hasStartedPlayback) show(playback, { isBuffering });
+}
+
+export function takeReady(playback: Playback): void {
+  playback.isMediaLoaded = true;
+  markStarted(playback);
+}
+
+export function takeLoad(playback: Playback, { durationSec }: VideoLoad): void {
+  playback.reports.cancel();
+  playback.isMediaLoaded = true;
+  playback.inError = false;
+  if (playback.session.ui.getState().isSwitchingLanguage) seekAfterLanguageSwitch(playback);
+  publishDuration(playback, Number.isFinite(durationSec) ? durationSec * 1000 : undefined);
+  restorePosition(playback);
+  applyResume(playback, playback.talk.durationMs);
+  logStartOnce(playback);
+}
+
+/** The switch ended before the new stream had loaded: it still goes on where the old one stopped. */
+export function takeLanguageSwitchEnd(playback: Playback): void {
+  const { positionMsLocal } = playback.session.progress.getState();
+  if (!playback.isMediaLoaded && positionMsLocal > 0) playback.pendingRestoreMs = positionMsLocal;
+}
+
+export function takeEnd(playback: Playback): void {
+  if (!playback.completeLogged) {
+    playback.completeLogged = true;
+    logPlayback(playback, 'logPlayerCompleteEvent', { progress: 1 });
+  }
+  playback.reports.cancel();
+  if (playback.talk.durationMs) publishPosition(playback, playback.talk.durationMs);
+  saveAsWatched(playback);
+  // not built yet: the next talk. The player closes.
+  const { setPlayerMode, setSource } = playback.session.ui.getState();
+  setPlayerMode('normal');
+  setSource(undefined);
+}

@@ -1,0 +1,37 @@
+export interface Throttle<T> {
+  push(value: T): void;
+  /** Drops the value that waits; the next one is handled at once. */
+  cancel(): void;
+}
+
+/**
+ * Handles a value at once after a quiet spell, and then the latest one an interval. Goes by the clock, not by its timer
+ * alone: in the background timers may rest while values still arrive.
+ */
+export function createThrottle<T>(handle: (value: T) => void, intervalMs: () => number): Throttle<T> {
+  let handledAt = Number.NEGATIVE_INFINITY;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let latest: T;
+
+  const settle = () => {
+    clearTimeout(timer);
+    timer = undefined;
+  };
+  const handleLatest = () => {
+    settle();
+    handledAt = Date.now();
+    handle(latest);
+  };
+  return {
+    push(value) {
+      latest = value;
+      const restMs = handledAt + intervalMs() - Date.now();
+      if (restMs <= 0) handleLatest();
+      else timer ??= setTimeout(handleLatest, restMs);
+    },
+    cancel() {
+      settle();
+      handledAt = Number.NEGATIVE_INFINITY;
+    },
+  };
+}

@@ -1,0 +1,64 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { appState } from '@/platform/appState';
+import { useVideoPlayerUI } from '../videoPlayerContext';
+import type { VideoSession } from '../videoSession';
+import { takeAppState } from './appState';
+import { logPlayback } from './events';
+import { takeLanguageSwitchEnd, takeSource } from './loading';
+import { createPlayback, type Playback } from './playback';
+import { handleProgress } from './progress';
+import { takeReconnection } from './recovery';
+import { flushProgress } from './saving';
+import { seekToTime } from './seeking';
+
+/** The record of one mounted player, which hears of all that concerns it apart from the view's own reports. */
+export function usePlayback(session: VideoSession): Playback {
+  const [playback] = useState(() => createPlayback(session, handleProgress));
+  const { source, sourceUrl, isPlayingLocal, isSwitchingLanguage } = useVideoPlayerUI();
+
+  // Before the view, whose own effects run later, begins to load the new source.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the step reads both addresses from the session.
+  useLayoutEffect(() => takeSource(playback), [playback, source, sourceUrl]);
+
+  useChange(isPlayingLocal, (isPlaying) => {
+    if (isPlaying) return;
+    if (playback.shown.getState().playbackReady) logPlayback(playback, 'logPlayerPausedEvent');
+    flushProgress(playback);
+  });
+  useChange(isSwitchingLanguage, (isSwitching) => {
+    if (!isSwitching) takeLanguageSwitchEnd(playback);
+  });
+
+  useEffect(() => {
+    const seek = (seconds: number) => seekToTime(playback, seconds);
+    session.seekFunctionRef.current = seek;
+    const stopListening = [
+      appState.subscribe((next) => takeAppState(playback, next)),
+      useRuntimeStore.subscribe(({ isConnected }, previous) => {
+        if (isConnected && !previous.isConnected) takeReconnection(playback);
+      }),
+    ];
+    return () => {
+      for (const stop of stopListening) stop();
+      if (session.seekFunctionRef.current === seek) session.seekFunctionRef.current = null;
+      flushProgress(playback);
+      playback.reports.cancel();
+      clearTimeout(playback.languageSwitchTimer);
+      clearTimeout(playback.retryTimer);
+      clearTimeout(playback.nudgeTimer);
+    };
+  }, [playback, session]);
+
+  return playback;
+}
+
+/** Calls back when the value is another than at the last drawing. */
+function useChange<T>(value: T, onChange: (value: T) => void): void {
+  const previous = useRef(value);
+  useLayoutEffect(() => {
+    if (Object.is(previous.current, value)) return;
+    previous.current = value;
+    onChange(value);
+  });
+}
