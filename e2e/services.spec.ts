@@ -48,6 +48,16 @@ test('the app reaches its hosts through the page: pictures, a clip with seeking,
   const page = await app.evaluate(async () => (await fetch('https://www.vyk.example/talks/71040')).url);
   expect(page).toMatch(/^https:\/\/www\.vyk\.example\/talks\/[a-z]+_/);
 
+  const stream = await app.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const source = new EventSource('https://flags.vyk.example/sub/any');
+        source.onopen = () => resolve(source.close());
+        source.onerror = () => resolve('refused');
+      }),
+  );
+  expect(stream).toBeUndefined();
+
   const form = await app.evaluate(async () => {
     const ask = async (url: string) =>
       (await fetch(`https://auth.vyk.example${url}`, { credentials: 'include' })).json();

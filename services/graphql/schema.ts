@@ -130,7 +130,9 @@ export function root(catalogue: LiveCatalogue, viewer: Account | undefined) {
     videos({ id, slug, language, ...page }: VideosArguments) {
       const wanted = id?.map(String) ?? slug;
       const talks = wanted ? wanted.flatMap((each) => catalogue.talk(each) ?? []) : catalogue.talks();
-      return connection(talks, page, (talk) => videoOf(talk, catalogue, language));
+      // Whoever names the talks gets them all on one page.
+      const first = page.first ?? wanted?.length;
+      return connection(talks, { ...page, first }, (talk) => videoOf(talk, catalogue, language));
     },
     translation: ({ videoId, language }: { videoId: string; language: string }) =>
       transcriptOf(catalogue, videoId, language),

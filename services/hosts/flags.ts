@@ -13,7 +13,8 @@ const FEATURES = {
         key: 'home-ribbons-2026',
         hashAttribute: 'id',
         coverage: 1,
-        weights: [0.34, 0.33, 0.33],
+        // Everyone is in the first group, so that home looks the same for each new installation.
+        weights: [1, 0, 0],
         variations: ['CONTROL', 'KEEP-WATCHING', 'SAVED'],
         meta: [{ key: 'control' }, { key: 'keep-watching' }, { key: 'saved' }],
       },

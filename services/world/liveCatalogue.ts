@@ -147,7 +147,7 @@ export function createLiveCatalogue(catalogue: Catalogue): LiveCatalogue {
         (each, table) => isInSync(table === 'videos' ? each.id : field(each, 'video_id')),
       ),
     translations(language, since = 0) {
-      const languageId = this.language(language)?.id;
+      const languageId = languagesByCode().get(language.toLowerCase())?.id;
       const isOfLanguage = (each: Row) => field(each, 'language_id') === languageId;
       if (!languageId || !rows('translations').some(isOfLanguage)) return undefined;
       const set = changeSet(since, (table) => table === 'translations', isOfLanguage);
@@ -166,7 +166,7 @@ export function createLiveCatalogue(catalogue: Catalogue): LiveCatalogue {
       remember('slugs', () => new Map((rows('videos') as TalkRow[]).map((talk) => [talk.slug, talk]))).get(idOrSlug),
     facts: (talkId) => catalogue.facts.get(talkId) ?? PLAIN_TALK,
     texts: (talkId, language) => {
-      const languageId = remember('codes', languagesByCode).get(language.toLowerCase())?.id;
+      const languageId = languagesByCode().get(language.toLowerCase())?.id;
       return linked<TranslationRow>('translations', 'video_id', talkId).find((each) => each.language_id === languageId);
     },
     speakers: (talkId) => follow<SpeakerRow>(linked('video_speakers', 'video_id', talkId), 'speaker_id', 'speakers'),
@@ -175,11 +175,14 @@ export function createLiveCatalogue(catalogue: Catalogue): LiveCatalogue {
       follow<LanguageRow>(linked('video_languages', 'video_id', talkId), 'language_id', 'languages'),
     related: (talkId) =>
       linked('related_videos', 'video_id', talkId).map((link) => String(field(link, 'related_video_id'))),
-    language: (code) => remember('codes', languagesByCode).get(code.toLowerCase()),
+    language: (code) => languagesByCode().get(code.toLowerCase()),
   };
 
   function languagesByCode() {
-    return new Map((rows('languages') as LanguageRow[]).map((language) => [language.code.toLowerCase(), language]));
+    return remember(
+      'codes',
+      () => new Map((rows('languages') as LanguageRow[]).map((language) => [language.code.toLowerCase(), language])),
+    );
   }
 }
 
