@@ -1,0 +1,38 @@
+import { type FormatDistanceToNowOptions, format, formatDistanceToNow, isToday, isYesterday } from 'date-fns';
+import { toArabicIndicDigits } from '@/i18n/digits';
+import { getCurrentLocale, t } from '@/i18n/locale';
+import { getDateLocale } from './dateLocale';
+
+export { getDateLocale } from './dateLocale';
+
+const MONTH_AND_YEAR = 'LLLL yyyy';
+const MEDIUM_DATE = 'PP';
+/** The Arabic medium date is all digits and slashes, which reads as a fraction beside other numbers. */
+const ARABIC_MEDIUM_DATE = 'd MMMM y';
+
+const isArabic = () => getCurrentLocale() === 'ar';
+const localDigits = (text: string) => (isArabic() ? toArabicIndicDigits(text) : text);
+
+/** The month and year, or as `pattern` says; with "PP" the last two days go by their names. */
+export function formatDate(date: Date | number, pattern = MONTH_AND_YEAR): string {
+  if (pattern === MEDIUM_DATE) {
+    if (isToday(date)) return t('format.date.today');
+    if (isYesterday(date)) return t('format.date.yesterday');
+  }
+  const ownPattern = pattern === MEDIUM_DATE && isArabic() ? ARABIC_MEDIUM_DATE : pattern;
+  return localDigits(format(date, ownPattern, { locale: getDateLocale() }));
+}
+
+/** "3 days ago", "in 2 hours". */
+export function formatTimeAgo(date: Date | number): string {
+  return localDigits(formatDistanceToNowLocalized(date, { addSuffix: true }));
+}
+
+export function formatDistanceToNowLocalized(
+  date: Date | number,
+  options?: Omit<FormatDistanceToNowOptions, 'locale'>,
+): string {
+  return formatDistanceToNow(date, { ...options, locale: getDateLocale() });
+}
+
+export default formatDate;

@@ -1,0 +1,50 @@
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { getDatabase } from '@/data/database/front';
+import { queryClient } from '@/data/queries/client';
+import { type DatabaseQueryResult, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
+import {
+  createOrUpdateVideoViewCount,
+  findVideoViewCountRecord,
+  getVideoViewCount,
+  type VideoViewCountRecord,
+} from '@/data/queries/videos';
+import { devicesApi } from '@/data/services/devicesApi';
+
+/** Every card that is drawn asks for its talk's count; nobody minds one that is a few hours old. */
+const FRESH_MS = 21_600_000;
+
+const viewCountQueryKey = (videoId: string) => ['video', videoId, 'viewCount'] as const;
+
+/** The stored count; null while none is stored. */
+export function useVideoViewCount(videoId: string | number | null | undefined): DatabaseQueryResult<number | null> {
+  const id = String(videoId ?? '');
+  return useDatabaseQuery(viewCountQueryKey(id), (database) => getVideoViewCount(database, id), { enabled: id !== '' });
+}
+
+export { useVideoViewCount as useVideoViewCountFromVideo };
+
+export function isViewCountFresh(
+  stored: Pick<VideoViewCountRecord, 'viewCount' | 'updatedAt'> | null,
+  nowMs: number,
+): boolean {
+  return stored !== null && stored.viewCount > 0 && nowMs <= stored.updatedAt + FRESH_MS;
+}
+
+/** Asks the service for a talk's count unless a fresh one is stored. Never fails; nobody waits for it. */
+export async function updateVideoViews(videoId: string | number | null | undefined): Promise<void> {
+  const id = String(videoId ?? '');
+  if (!id) return;
+  try {
+    const database = await getDatabase();
+    if (!database || database instanceof Error) return;
+    if (isViewCountFresh(await findVideoViewCountRecord(database, id), Date.now())) return;
+    const { ok, data } = await devicesApi.getViewsById(id);
+    if (!ok || typeof data?.value !== 'number') return;
+    await createOrUpdateVideoViewCount(database, id, data.value);
+    await queryClient.invalidateQueries({ queryKey: viewCountQueryKey(id) });
+  } catch (error) {
+    ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), {
+      context: { service: 'updateVideoViews', videoId: id },
+    });
+  }
+}

@@ -1,0 +1,114 @@
+import { type ComponentType, Fragment, type ReactNode, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { VideoRecord } from '@/data/queries/videos';
+import { formatTimeAgo } from '@/discover/talk/format/formatDate';
+import { numberPrettier } from '@/discover/talk/format/numberPrettier';
+import { updateVideoViews, useVideoViewCount } from '@/discover/talk/viewCount';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { formatNumber } from '@/i18n/locale';
+import { colors } from '../colors';
+import { InfoMsg } from '../InfoMsg';
+import { Typography } from '../Typography';
+import { useRouteAppTheme } from '../theme';
+
+/** Counts up to this many say little about a talk and are left out. */
+const FEW_VIEWS = 10_000;
+
+export interface ViewCounterProps {
+  readonly video?: VideoRecord | null;
+  readonly videoViewCount?: number | null;
+  /** The views alone, in few characters. */
+  readonly humanized?: boolean;
+  /** Offers an explanation of the views. */
+  readonly showInfoMsg?: boolean;
+}
+
+/** Views, speaker and age of a talk in one line. */
+export function ViewCounter({ video, videoViewCount, humanized = false, showInfoMsg = false }: ViewCounterProps) {
+  const t = useTranslate();
+  const isLight = useRouteAppTheme() === 'light';
+  useEffect(() => {
+    if (video) void updateVideoViews(video.id);
+  }, [video]);
+
+  const views = typeof videoViewCount === 'number' && videoViewCount > FEW_VIEWS ? videoViewCount : undefined;
+  const published = video?.publishedTimestamp;
+  if (views === undefined && !published) return null;
+
+  if (humanized) {
+    return (
+      <Typography
+        type="caption"
+        color={isLight ? colors.brand.primary : colors.dark.tertiary}
+        testID="ViewCounter_Plays"
+      >
+        {views === undefined ? '' : `${numberPrettier(views)} ${t('videoScreen.views')}`}
+      </Typography>
+    );
+  }
+
+  const color = isLight ? colors.light.tertiary : colors.dark.tertiary;
+  const text = (part: string, value: string) => (
+    <Typography
+      type="caption"
+      color={color}
+      style={part !== 'Plays' && styles.shrinking}
+      testID={`ViewCounter_${part}`}
+    >
+      {value}
+    </Typography>
+  );
+  const parts: { readonly name: string; readonly node: ReactNode }[] = [];
+  if (views !== undefined) {
+    const count = text('Plays', `${formatNumber(views)} ${t('videoScreen.views')}`);
+    parts.push({
+      name: 'views',
+      node: showInfoMsg ? (
+        <View style={styles.explained}>
+          {count}
+          <InfoMsg />
+        </View>
+      ) : (
+        count
+      ),
+    });
+  }
+  if (video?.speakerName) parts.push({ name: 'speaker', node: text('Speaker', video.speakerName) });
+  if (published) parts.push({ name: 'date', node: text('Date', formatTimeAgo(published)) });
+  return (
+    <View style={styles.line} testID="ViewCounter_Meta">
+      {parts.map(({ name, node }, index) => (
+        <Fragment key={name}>
+          {index > 0 && (
+            <Typography type="caption" color={color} style={styles.separator} testID="ViewCounter_Separator">
+              •
+            </Typography>
+          )}
+          {node}
+        </Fragment>
+      ))}
+    </View>
+  );
+}
+
+/** Gives a component the stored view count of its talk, as it changes. */
+export function withVideoViewCount<P extends { readonly video?: VideoRecord | null }>(
+  Wrapped: ComponentType<P & { readonly videoViewCount?: number | null }>,
+): ComponentType<Omit<P, 'videoViewCount'>> {
+  function WithVideoViewCount(props: Omit<P, 'videoViewCount'>) {
+    const { video } = props as unknown as P;
+    const { data } = useVideoViewCount(video?.id);
+    return <Wrapped {...(props as unknown as P)} videoViewCount={data} />;
+  }
+  WithVideoViewCount.displayName = `withVideoViewCount(${Wrapped.displayName || Wrapped.name || 'Component'})`;
+  return WithVideoViewCount;
+}
+
+export default withVideoViewCount(ViewCounter);
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  explained: { flexDirection: 'row', alignItems: 'center', gap: 2 },
+  separator: { marginHorizontal: 4 },
+  shrinking: { flexShrink: 1 },
+});
