@@ -2,42 +2,65 @@ import type { Page } from '@playwright/test';
 import { type Bench, type Figures, median } from './frame/figures';
 
 const ROUNDS = 5;
+const PATIENCE_MS = 10_000;
 
-/** When the page had its first whole picture, in milliseconds since it was opened, and the picture's address. */
-async function firstPicture(page: Page, address: string): Promise<{ readonly ms: number; readonly src: string }> {
-  await page.goto(address, { waitUntil: 'commit' });
-  const seen = await page
-    .waitForFunction(
-      () => {
-        const pictures = [...document.querySelectorAll('img')];
-        const picture = pictures.find(({ complete, naturalWidth }) => complete && naturalWidth > 1);
-        return picture && { ms: performance.now(), src: picture.currentSrc };
-      },
-      undefined,
-      { polling: 'raf', timeout: 20_000 },
-    )
-    .catch(() => Promise.reject(new Error('no picture within 20 seconds')));
-  return seen.jsonValue() as Promise<{ ms: number; src: string }>;
+interface Sight {
+  /** Since the page was opened; not a number when it never came. */
+  readonly ms: number;
+  readonly src?: string;
 }
 
-/** From opening the app to the first picture, beside the same picture alone on a page. */
+/** When the page first shows an element; a picture counts once it is whole, and only one that a service gave. */
+async function firstSight(page: Page, selector: string): Promise<Sight> {
+  const seen = await page
+    .waitForFunction(
+      (wanted) => {
+        const element = [...document.querySelectorAll(wanted)].find((each) =>
+          each instanceof HTMLImageElement
+            ? each.naturalWidth > 1 && each.currentSrc.includes('.vyk.example')
+            : each.checkVisibility(),
+        );
+        return element && { ms: performance.now(), src: (element as HTMLImageElement).currentSrc };
+      },
+      selector,
+      { polling: 'raf', timeout: PATIENCE_MS },
+    )
+    .catch(() => undefined);
+  return seen ? (seen.jsonValue() as Promise<Sight>) : { ms: Number.NaN };
+}
+
+/** One person's first start and the one after it. */
+async function round(bench: Bench, address: string) {
+  const browser = await bench.browser();
+  const page = await browser.newPage();
+  await page.goto(address, { waitUntil: 'commit' });
+  const welcome = await firstSight(page, '[data-testid=WelcomeScreen]');
+  await page.getByTestId('Next').click();
+  await page.getByTestId('BottomTab_Home').waitFor();
+
+  await page.goto(address, { waitUntil: 'commit' });
+  const [home, picture] = await Promise.all([
+    firstSight(page, '[data-testid=BottomTab_Home]'),
+    firstSight(page, 'img'),
+  ]);
+  await page.route('**/alone', (route) =>
+    route.fulfill({ contentType: 'text/html', body: `<img src="${picture.src}">` }),
+  );
+  if (picture.src) await page.goto(new URL('/alone', address).href, { waitUntil: 'commit' });
+  const alone = picture.src ? await firstSight(page, 'img') : picture;
+  await browser.close();
+  return { welcome, home, picture, alone };
+}
+
+/** From opening the app to what a person waits for; the picture beside the same one alone on a page. */
 export async function start(bench: Bench): Promise<Figures> {
   const address = `${await bench.server()}/app`;
-  const firsts: number[] = [];
-  const later: number[] = [];
-  const alone: number[] = [];
-  for (let round = 0; round < ROUNDS; round++) {
-    const browser = await bench.browser();
-    const page = await browser.newPage();
-    const { ms, src } = await firstPicture(page, address);
-    firsts.push(ms);
-    later.push((await firstPicture(page, address)).ms);
-    await page.route('**/alone', (route) => route.fulfill({ contentType: 'text/html', body: `<img src="${src}">` }));
-    alone.push((await firstPicture(page, new URL('/alone', address).href)).ms);
-    await browser.close();
-  }
+  const rounds: Awaited<ReturnType<typeof round>>[] = [];
+  while (rounds.length < ROUNDS) rounds.push(await round(bench, address));
+  const medianOf = (name: keyof (typeof rounds)[number]) => median(rounds.map((each) => each[name].ms));
   return {
-    'first start to a picture': { ms: median(firsts), leastMs: median(alone) },
-    'later start to a picture': { ms: median(later), leastMs: median(alone) },
+    'first start to the welcome screen': { ms: medianOf('welcome') },
+    'later start to a usable home': { ms: medianOf('home') },
+    'later start to the first picture': { ms: medianOf('picture'), leastMs: medianOf('alone') },
   };
 }

@@ -37,7 +37,8 @@ export async function run(
   return isWhole;
 }
 
-const inMs = (ms: number) => `${ms < 10 ? ms.toFixed(ms < 1 ? 2 : 1) : Math.round(ms).toLocaleString('en')} ms`;
+const inMs = (ms: number) =>
+  Number.isNaN(ms) ? 'never' : `${ms < 10 ? ms.toFixed(ms < 1 ? 2 : 1) : Math.round(ms).toLocaleString('en')} ms`;
 
 const row = (what: string, ...cells: readonly (string | number | undefined)[]) =>
   what.padEnd(44) + cells.map((cell) => String(cell || '').padStart(11)).join('');

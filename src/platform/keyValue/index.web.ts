@@ -4,7 +4,9 @@ import { addSwitch, passFault } from '../testConsole';
 import type { KeyValue } from './types';
 
 const table = indexedDbTable<string>('keyValue');
-const prepared = takeFromLastStart<string>('keyValue').then((pairs) => table.setMany(Object.fromEntries(pairs)));
+const prepared = takeFromLastStart<string>('keyValue')
+  .then((pairs) => table.setMany(Object.fromEntries(pairs)))
+  .catch((error) => console.error('Prepared values were not put in place', error));
 
 async function ready(operation: keyof KeyValue): Promise<void> {
   await prepared;
