@@ -1,0 +1,71 @@
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useRef } from 'react';
+import { PLAYER_MODE } from '@/player/playerMode';
+import { useVideoPlayerUI } from '@/player/videoPlayerContext';
+import { shouldCollapseToMiniOnVideoChange, shouldRestoreInlineOnEntry } from './handOver';
+
+interface TalkPage {
+  /** The talk that the page was opened for. */
+  readonly routeId: string | undefined;
+  /** The talk that it shows; undefined while one loads. */
+  readonly videoId: string | undefined;
+  readonly isYoutube: boolean;
+}
+
+/** Takes the player into the page of the talk that plays, and sends it into its bar when the page goes. */
+export function usePlayerHandOver({ routeId, videoId, isYoutube }: TalkPage): void {
+  const navigation = useNavigation();
+  const isFocused = useIsFocused();
+  const session = useVideoPlayerUI();
+  const { source, playerMode, videoData, setPlayerMode, setMinimizedByUser, isMinimizedByUser } = session;
+  const playingVideoId = videoData?.videoId;
+  const isPlayerActive = Boolean(source);
+  const isShowingPlayingTalk =
+    videoId !== undefined && playingVideoId !== undefined && videoId === String(playingVideoId);
+  const isLeaving = useRef(false);
+  const latest = useRef({ isYoutube, playerMode });
+  useEffect(() => {
+    latest.current = { isYoutube, playerMode };
+  });
+
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', () => {
+        isLeaving.current = true;
+        setPlayerMode(PLAYER_MODE.MINI);
+      }),
+    [navigation, setPlayerMode],
+  );
+
+  useEffect(
+    () =>
+      navigation.addListener('focus', () => {
+        isLeaving.current = false;
+        // This player has no place in the bar.
+        if (latest.current.isYoutube && latest.current.playerMode === PLAYER_MODE.MINI) {
+          setPlayerMode(PLAYER_MODE.NORMAL);
+        }
+      }),
+    [navigation, setPlayerMode],
+  );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new talk of the page is a new wish to see it there.
+  useEffect(() => setMinimizedByUser(false), [routeId, setMinimizedByUser]);
+
+  const previousVideoId = useRef(videoId);
+  useEffect(() => {
+    const prevVideoId = previousVideoId.current;
+    previousVideoId.current = videoId;
+    if (shouldCollapseToMiniOnVideoChange({ prevVideoId, videoId, isPlayerActive, playerMode, playingVideoId })) {
+      setPlayerMode(PLAYER_MODE.MINI);
+    }
+  }, [videoId, isPlayerActive, playerMode, playingVideoId, setPlayerMode]);
+
+  useEffect(() => {
+    if (!isFocused || isLeaving.current || !isPlayerActive) return;
+    const minimizedByUser = isMinimizedByUser();
+    if (shouldRestoreInlineOnEntry({ playerMode, isShowingPlayingTalk, minimizedByUser })) {
+      setPlayerMode(PLAYER_MODE.NORMAL);
+    }
+  }, [isFocused, isPlayerActive, playerMode, isShowingPlayingTalk, isMinimizedByUser, setPlayerMode]);
+}

@@ -1,0 +1,124 @@
+import { memo, useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import type { VideoRecord } from '@/data/queries/videos';
+import { plimpFull } from '@/data/services/imagePresets';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { CacheableImage } from '@/ui/CacheableImage';
+import { colors } from '@/ui/colors';
+import { fillParent } from '@/ui/fillParent';
+import { Touchable } from '@/ui/Touchable';
+import { PlayerPlayCircular } from './PlayerPlayCircular';
+import { playTalk } from './playTalk';
+import { SpinnerArc } from './SpinnerArc';
+import { VideoWatchedProgress } from './VideoWatchedProgress';
+import { useVideoPlayerUI } from './videoPlayerContext';
+
+const AUTO_START_MS = 350; // a page that is only passed through starts nothing
+
+interface Props {
+  readonly item: VideoRecord;
+  /** Wins over the talk's own picture. */
+  readonly imageUrl?: string;
+  /** As what the session plays this very talk; undefined when it plays another one or nothing. */
+  readonly isPlayingAs?: string;
+  /** The page asks for the talk to start by itself. */
+  readonly startPlaying?: boolean;
+}
+
+/** A talk's poster on its page, and the one place where talks are started. */
+export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
+  item,
+  imageUrl,
+  isPlayingAs,
+  startPlaying = false,
+}: Props) {
+  const t = useTranslate();
+  const { start } = useVideoPlayerUI();
+  const posterUrl = imageUrl || item.imageUrl || undefined;
+  const { hasSeenPlaying } = useAutoStart({
+    id: item.id,
+    isYoutube: Boolean(item.youtubeIdentifier),
+    isPlayingAs,
+    startPlaying,
+    play: () => void playTalk(item, posterUrl, start),
+  });
+
+  if (!posterUrl) return null;
+  if (item.youtubeIdentifier && !isPlayingAs && !hasSeenPlaying) {
+    return (
+      <View style={[styles.box, styles.centred, { backgroundColor: colors.black0 }]}>
+        <SpinnerArc />
+      </View>
+    );
+  }
+  return (
+    <View style={[styles.box, { backgroundColor: colors.black3 }]}>
+      <CacheableImage
+        isBackground
+        source={{ uri: plimpFull(posterUrl) }}
+        onError={() => onImageError(new Error(IMAGE_ERROR))}
+        style={fillParent}
+        testID="VideoScreenPlayButton_Image"
+      />
+      <VideoWatchedProgress id={item.id} />
+      {!isPlayingAs && (
+        <Touchable
+          onPress={() => void playTalk(item, posterUrl, start)}
+          accessibilityLabel={t('a11y.player.play')}
+          style={[fillParent, styles.centred]}
+          testID="VideoScreenPlayButton_Play"
+        >
+          <PlayerPlayCircular />
+        </Touchable>
+      )}
+    </View>
+  );
+});
+
+const IMAGE_ERROR = 'PlayButton::onImageError';
+
+export function onImageError(exception: unknown): void {
+  ErrorTracker.logError(new Error(IMAGE_ERROR), { context: { exception, method: IMAGE_ERROR } });
+}
+
+interface AutoStart {
+  readonly id: string;
+  readonly isYoutube: boolean;
+  readonly isPlayingAs: string | undefined;
+  readonly startPlaying: boolean;
+  play(): void;
+}
+
+/** Starts each talk of a page by itself at most once, and none that was seen playing. */
+function useAutoStart({ id, isYoutube, isPlayingAs, startPlaying, play }: AutoStart) {
+  const startedId = useRef<string>(undefined);
+  const playingId = useRef<string>(undefined);
+  const latestPlay = useRef(play);
+  useEffect(() => {
+    latestPlay.current = play;
+  });
+
+  useEffect(() => {
+    if (!id) return undefined;
+    if (isPlayingAs) {
+      startedId.current = id;
+      playingId.current = id;
+      return undefined;
+    }
+    if (!(startPlaying || isYoutube) || startedId.current === id) return undefined;
+    const timer = setTimeout(() => {
+      // Only now: a start that was called off may be planned again.
+      startedId.current = id;
+      latestPlay.current();
+    }, AUTO_START_MS);
+    return () => clearTimeout(timer);
+  }, [id, isYoutube, isPlayingAs, startPlaying]);
+
+  return { hasSeenPlaying: playingId.current === id };
+}
+
+const styles = StyleSheet.create({
+  box: { width: '100%', aspectRatio: 16 / 9 },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+});
