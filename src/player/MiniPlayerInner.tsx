@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
+import { useNavHeights } from '@/ui/navigation/navDimensions';
 import { useVideoPlayerUI } from './videoPlayerContext';
 
 interface Props {
@@ -8,15 +9,22 @@ interface Props {
   readonly ref?: Ref<unknown>;
 }
 
-// not built yet: the bar above the tabs, the swipes between the frames and the sheets. The picture stands at the top.
+// not built yet: the bar above the tabs, the swipes between the frames and the sheets. The picture stands in its place on the talk page.
 export default function MiniPlayerInner({ children }: Props): ReactNode {
   const { source, isOnAuthScreen } = useVideoPlayerUI();
-  const { width } = useWindowDimensions();
+  const { width, header } = useNavHeights();
   if (!source) return null;
   return (
     <View
       pointerEvents="box-none"
-      style={{ position: 'absolute', top: 0, start: 0, width, aspectRatio: 16 / 9, zIndex: isOnAuthScreen ? -1 : 50 }}
+      style={{
+        position: 'absolute',
+        top: header,
+        start: 0,
+        width,
+        aspectRatio: 16 / 9,
+        zIndex: isOnAuthScreen ? -1 : 50,
+      }}
     >
       {children}
     </View>
