@@ -1,35 +1,105 @@
-// not built yet: the experiments client; every flag has its default until then.
-import { GrowthBook } from '@growthbook/growthbook-react';
-import { facts } from '@/platform/facts';
+import {
+  configureCache,
+  type Experiment,
+  type FeatureResult,
+  GrowthBook,
+  type Result,
+  setPolyfills,
+  useFeatureIsOn,
+  useFeatureValue,
+  useGrowthBook,
+} from '@growthbook/growthbook-react';
+import { useEffect } from 'react';
+import '@/core/globals';
+import { GROWTHBOOK_FEATURES_CACHE_KEY } from '@/core/constants';
+import { logWithColor } from '@/data/database/log';
+import { HOSTS } from '@/platform/hosts';
+import { keyValue } from '@/platform/keyValue';
+import { Analytics } from './Analytics';
 
-export interface ExperimentsClient {
-  readonly ready: boolean;
-  getFeatureValue<T>(key: string, fallback: T): T;
-  getAttributes(): Record<string, unknown>;
-  setAttributes(attributes: Record<string, unknown>): Promise<void>;
-}
-
-const neutralClient: ExperimentsClient = {
-  ready: false,
-  getFeatureValue: (_key, fallback) => fallback,
-  getAttributes: () => ({}),
-  setAttributes: () => Promise.resolve(),
-};
-
-export const GROWTHBOOK_CLIENT_KEY_STAGING = 'sdk-staging-vyk';
-const GROWTHBOOK_CLIENT_KEY_PRODUCTION = 'sdk-production-vyk';
+/** Keys name an environment of the experiments service and open nothing. */
+export const GROWTHBOOK_CLIENT_KEY_PRODUCTION = 'sdk-q7Lw2ZtK9xVb4RmN';
+export const GROWTHBOOK_CLIENT_KEY_STAGING = 'sdk-h3Yc8PdF5sJa1GuE';
 
 export const resolveGrowthbookClientKey = (): string =>
-  facts.facts.isStaging ? GROWTHBOOK_CLIENT_KEY_STAGING : GROWTHBOOK_CLIENT_KEY_PRODUCTION;
+  __STAGING__ ? GROWTHBOOK_CLIENT_KEY_STAGING : GROWTHBOOK_CLIENT_KEY_PRODUCTION;
 
-export const useTypedGrowthBook = (): ExperimentsClient => neutralClient;
-export const useTypedFeatureIsOn = (_key: string): boolean => false;
-export const useTypedFeatureValue = <T>(_key: string, fallback: T): T => fallback;
+type PlainValue = string | number | boolean | null;
 
-const gb = new GrowthBook();
+/** A flag may hold anything; analytics counts plain values. */
+export function normalizeAnalyticsValue(value: unknown): PlainValue {
+  if (value === null || value === undefined) return null;
+  if (typeof value === 'boolean' || typeof value === 'number' || typeof value === 'string') return value;
+  try {
+    return JSON.stringify(value) ?? String(value);
+  } catch {
+    return String(value);
+  }
+}
 
-/** The app's one experiments client, and whether it has its flags. */
-export const useGrowthbookSetup = (): { readonly gb: GrowthBook; readonly initialized: boolean } => ({
-  gb,
-  initialized: false,
+export function trackExposure({ key }: Pick<Experiment<unknown>, 'key'>, result: Result<unknown>): void {
+  const variationName = normalizeAnalyticsValue(result.value) ?? result.key;
+  void Analytics.logEvent('Experiment Viewed', {
+    experimentId: key,
+    variationId: result.key,
+    featureId: result.featureId || undefined,
+    variationName,
+  });
+  void Analytics.registerSuperProperties({ [`experiment_${key}`]: variationName });
+  void Analytics.recordExperimentExposure(key, variationName);
+  console.log('Experiment Viewed', { experimentId: key, variationId: result.key, variationName });
+}
+
+export function trackFeatureUsage(key: string, { source, ruleId, on, value }: FeatureResult<unknown>): void {
+  void Analytics.logEvent('growthbook_feature_usage', {
+    feature_key: key,
+    feature_source: source,
+    feature_rule_id: ruleId || undefined,
+    feature_on: on,
+    feature_value: normalizeAnalyticsValue(value),
+  });
+}
+
+setPolyfills({
+  localStorage: {
+    getItem: (key: string) => keyValue.get(key),
+    setItem: (key: string, value: string) => keyValue.set(key, value),
+  },
 });
+configureCache({ cacheKey: GROWTHBOOK_FEATURES_CACHE_KEY, staleTTL: 60_000, maxAge: 86_400_000 });
+
+const gb = new GrowthBook({
+  apiHost: HOSTS.flags,
+  clientKey: resolveGrowthbookClientKey(),
+  enableDevMode: false,
+  trackingCallback: trackExposure,
+  onFeatureUsage: trackFeatureUsage,
+});
+
+async function initGrowthBook(isShown: () => boolean): Promise<void> {
+  try {
+    const result = await gb.init({ streaming: true });
+    if (!isShown()) return;
+    if (result.success) logWithColor('[GrowthBook] SDK initialized successfully', 'green');
+    else console.error('[GrowthBook] SDK initialization failed', result);
+  } catch (error) {
+    console.error('[GrowthBook] Error initializing SDK:', error);
+  }
+}
+
+/** The app's one experiments client. It fetches its flags when the calling view first shows. */
+export function useGrowthbookSetup(): { readonly gb: GrowthBook } {
+  useEffect(() => {
+    let isShown = true;
+    void initGrowthBook(() => isShown);
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return { gb };
+}
+
+export const useTypedGrowthBook = (): GrowthBook => useGrowthBook();
+export const useTypedFeatureIsOn = (key: string): boolean => useFeatureIsOn(key);
+export const useTypedFeatureValue = <T extends string | number | boolean>(key: string, fallback: T) =>
+  useFeatureValue(key, fallback);
