@@ -49,7 +49,7 @@ export function Welcome() {
   };
 
   return (
-    <ScreenTemplate testID="WelcomeScreen">
+    <ScreenTemplate testID="WelcomeScreen" forceSafeArea>
       <OnBoardingHeader>
         <View accessible accessibilityLabel={t('welcome.a11y.title')} style={styles.title}>
           <Typography type="h5">{t('welcome.title')}</Typography>
