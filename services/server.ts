@@ -3,11 +3,12 @@ import type { AddressInfo } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { loadCatalogue } from './catalogue';
 import { createControl } from './control';
+import { createBundlerProxy } from './http/bundler';
 import { readRequest } from './http/readRequest';
 import { send } from './http/send';
 import { text } from './http/service';
 import { handsetPage } from './pages/handsetPage';
-import { loaderPage } from './pages/loaderPage';
+import { exportedPage, loaderPage } from './pages/loaderPage';
 import { sendFile } from './pages/staticFile';
 import { playService } from './playServices';
 import { createWorld } from './world/world';
@@ -17,6 +18,8 @@ export interface ServerOptions {
   readonly port: number;
   /** The exported app. */
   readonly appFolder: string;
+  /** Where a bundler runs that serves the app as it is being written; the exported app is not used then. */
+  readonly bundlerPort?: number;
 }
 
 export interface RunningServer {
@@ -27,9 +30,10 @@ export interface RunningServer {
 const PAGES = fileURLToPath(new URL('./pages/', import.meta.url));
 
 /** The app, the page with the phone around it, and every service that the app talks to. */
-export async function startServer({ port, appFolder }: ServerOptions): Promise<RunningServer> {
+export async function startServer({ port, appFolder, bundlerPort }: ServerOptions): Promise<RunningServer> {
   // The setting TALKS gives a large catalogue, for measuring.
   const catalogue = loadCatalogue({ talks: Number(process.env.TALKS) || undefined });
+  const bundler = bundlerPort === undefined ? undefined : createBundlerProxy(bundlerPort);
   let world = createWorld(catalogue);
   const control = createControl(
     () => world,
@@ -46,12 +50,13 @@ export async function startServer({ port, appFolder }: ServerOptions): Promise<R
       return send(request, response, control.answer(await readRequest(request, '', pathname, url.searchParams)));
     }
     if (pathname === '/app' || pathname.startsWith('/app/')) {
-      return sendPage(request, response, await loaderPage(appFolder));
+      return sendPage(request, response, loaderPage(await (bundler?.page() ?? exportedPage(appFolder))));
     }
     if (pathname === '/') return sendPage(request, response, await handsetPage());
-    const isSent =
-      (await sendFile(request, response, PAGES, pathname)) || (await sendFile(request, response, appFolder, pathname));
-    if (!isSent) await send(request, response, text('text/plain', 'Not found', { status: 404 }));
+    if (await sendFile(request, response, PAGES, pathname)) return;
+    if (bundler) return bundler.pass(request, response);
+    if (!(await sendFile(request, response, appFolder, pathname)))
+      await send(request, response, text('text/plain', 'Not found', { status: 404 }));
   }
 
   const server = createServer((request, response) => {
@@ -60,6 +65,7 @@ export async function startServer({ port, appFolder }: ServerOptions): Promise<R
       response.end(String(error?.stack ?? error));
     });
   });
+  bundler?.passUpgrades(server);
   const taken = await listen(server, port);
   return {
     port: taken,
