@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import type Reanimated from 'react-native-reanimated';
@@ -55,23 +55,26 @@ export function useSheet({
   const [isScrollEnabled, setScrollEnabled] = useState(false);
   const [isAway, setAway] = useState(true);
 
-  const hearOfSnap = useCallback(
-    (index: number) => {
-      setAway(false);
-      setScrollEnabled(index === snapHeights.length - 1);
-      if (!onSnapPointChange) return;
-      if (enableHapticFeedback) triggerHaptic();
-      onSnapPointChange(index);
-    },
-    [snapHeights, onSnapPointChange, enableHapticFeedback],
-  );
+  // Read when called, so that new functions from the parent do not build the gestures anew.
+  const callbacks = useRef({ onSnapPointChange, onClose, enableHapticFeedback });
+  callbacks.current = { onSnapPointChange, onClose, enableHapticFeedback };
+
+  const hearOfSnap = useCallback((index: number, isHighest: boolean) => {
+    const { onSnapPointChange: onSnap, enableHapticFeedback: withHaptic } = callbacks.current;
+    setAway(false);
+    setScrollEnabled(isHighest);
+    if (!onSnap) return;
+    if (withHaptic) triggerHaptic();
+    onSnap(index);
+  }, []);
 
   const hearOfClose = useCallback(() => {
+    const { onClose: onClosed, enableHapticFeedback: withHaptic } = callbacks.current;
     setAway(true);
-    if (!onClose) return;
-    if (enableHapticFeedback) triggerHaptic();
-    onClose();
-  }, [onClose, enableHapticFeedback]);
+    if (!onClosed) return;
+    if (withHaptic) triggerHaptic();
+    onClosed();
+  }, []);
 
   const snapToPoint = useCallback(
     (index: number) => {
@@ -80,7 +83,7 @@ export function useSheet({
       if (height === undefined) return;
       translateY.value = withSpring(containerH.value - height, springConfig);
       currentSnapIndex.value = index;
-      scheduleOnRN(hearOfSnap, index);
+      scheduleOnRN(hearOfSnap, index, index === snapHeights.length - 1);
     },
     [snapHeights, springConfig, translateY, containerH, currentSnapIndex, hearOfSnap],
   );

@@ -9,8 +9,7 @@ export const Picture: Contract = (props) => (
     transition={props.fadeMs ?? 0}
     style={props.style as never}
     accessible={props.accessibilityLabel !== undefined}
-    // Without a name a picture is decoration, and a browser wants to be told so.
-    accessibilityLabel={props.accessibilityLabel ?? ''}
+    accessibilityLabel={props.accessibilityLabel}
     testID={props.testID}
     onLoad={({ source }) => props.onLoad?.({ width: source.width, height: source.height })}
     onError={({ error }) => props.onError?.(error || 'The picture could not be loaded')}

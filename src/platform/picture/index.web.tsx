@@ -1,0 +1,58 @@
+import { Asset } from 'expo-asset';
+import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { readyPicture, takePicture } from './fetchedPictures';
+import type { Picture as Contract, PictureProps } from './types';
+
+const FILL: CSSProperties = { position: 'absolute', inset: 0, width: '100%', height: '100%' };
+
+/** What the `<img>` loads; undefined while the picture is on its way. */
+function useAddress({ uri, asset, headers, onError }: PictureProps): string | undefined {
+  const [fetched, setFetched] = useState<{ readonly uri: string; readonly address: string }>();
+  const latest = useRef({ headers, onError });
+  latest.current = { headers, onError };
+  const needsHeaders = headers !== undefined && uri !== undefined && /^https?:/.test(uri);
+
+  useEffect(() => {
+    if (!needsHeaders) return;
+    let isWanted = true;
+    const { address: fetching, release } = takePicture(uri, latest.current.headers ?? {});
+    fetching.then(
+      (address) => isWanted && setFetched({ uri, address }),
+      (failure: Error) => isWanted && latest.current.onError?.(failure.message),
+    );
+    return () => {
+      isWanted = false;
+      release();
+    };
+  }, [needsHeaders, uri]);
+
+  if (needsHeaders) return fetched?.uri === uri ? fetched.address : readyPicture(uri);
+  return uri || (asset === undefined ? undefined : Asset.fromModule(asset).uri);
+}
+
+export const Picture: Contract = (props) => {
+  const { fit = 'cover', priority = 'normal', fadeMs = 0, accessibilityLabel = '', onLoad, onError } = props;
+  const address = useAddress(props);
+  const [loaded, setLoaded] = useState<string>();
+  const isFading = fadeMs > 0 && loaded !== address;
+  return (
+    <View style={[{ overflow: 'hidden' }, props.style]} testID={props.testID}>
+      {address && (
+        <img
+          // Without a name a picture is decoration, and a browser wants to be told so.
+          alt={accessibilityLabel}
+          draggable={false}
+          fetchPriority={priority === 'normal' ? 'auto' : priority}
+          src={address}
+          style={{ ...FILL, objectFit: fit, opacity: isFading ? 0 : 1, transition: `opacity ${fadeMs}ms` }}
+          onLoad={({ currentTarget }) => {
+            setLoaded(address);
+            onLoad?.({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight });
+          }}
+          onError={() => onError?.(`The picture could not be loaded: ${props.uri ?? address}`)}
+        />
+      )}
+    </View>
+  );
+};
