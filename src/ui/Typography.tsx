@@ -3,12 +3,11 @@ import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
 import { scaleText } from '@/platform/fonts';
 import { layoutDirection } from '@/platform/layoutDirection';
-import { screen } from '@/platform/screen';
-import { useObservable } from '@/platform/useObservable';
 import { colors } from './colors';
 import { decodeHtmlEntities } from './decodeHtmlEntities';
 import { type FontStyleName, fontStyles } from './fontStyles';
 import { type AppTheme, useRouteAppTheme } from './theme';
+import { useFontScale } from './useFontScale';
 
 export { decodeHtmlEntities } from './decodeHtmlEntities';
 
@@ -88,8 +87,7 @@ export function Typography({
   const routeTheme = useRouteAppTheme();
   const theme = appTheme || routeTheme;
   useLocaleVersion();
-  const { fontScale } = useObservable(screen);
-  const scale = Math.min(fontScale, props.maxFontSizeMultiplier || MAX_FONT_SCALE);
+  const scale = Math.min(useFontScale(), props.maxFontSizeMultiplier || MAX_FONT_SCALE);
   const textStyle = useMemo(
     () => scaleText(resolveTextStyle({ type, weight, color, textAlign, style }, theme, layoutDirection.isRtl()), scale),
     [type, weight, color, textAlign, style, theme, scale],

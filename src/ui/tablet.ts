@@ -1,6 +1,5 @@
-import { useMemo } from 'react';
+import { useMemo, useSyncExternalStore } from 'react';
 import { screen } from '@/platform/screen';
-import { useObservable } from '@/platform/useObservable';
 
 interface WindowSize {
   readonly width: number;
@@ -34,9 +33,11 @@ export function getTabletMetrics(isTablet: boolean): TabletMetrics {
   };
 }
 
+const readIsTablet = () => isTabletWindow(screen.current());
+
 /** Whether the window has room for a tablet's layout now. The class of the device is `isTabletDevice`. */
 export function useIsTablet(): boolean {
-  return isTabletWindow(useObservable(screen));
+  return useSyncExternalStore(screen.subscribe, readIsTablet, readIsTablet);
 }
 
 export function useTabletMetrics(): TabletMetrics {

@@ -1,12 +1,11 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
 import { scaleText } from '@/platform/fonts';
-import { screen } from '@/platform/screen';
-import { useObservable } from '@/platform/useObservable';
 import { appStyles } from '../appStyles';
 import { colors } from '../colors';
 import { MAX_FONT_SCALE } from '../Typography';
 import { useRouteAppTheme } from '../theme';
+import { useFontScale } from '../useFontScale';
 
 export interface InputProps extends TextInputProps {
   readonly ref?: Ref<TextInput>;
@@ -18,7 +17,7 @@ export interface InputProps extends TextInputProps {
 export function Input({ style, ref, referenceHandler, ...props }: InputProps) {
   const theme = useRouteAppTheme();
   const isLight = theme === 'light';
-  const scale = Math.min(useObservable(screen).fontScale, MAX_FONT_SCALE);
+  const scale = Math.min(useFontScale(), MAX_FONT_SCALE);
   const inputStyle = StyleSheet.flatten([isLight ? appStyles.inputLightMode : appStyles.input, style]);
   return (
     <TextInput
