@@ -5,7 +5,8 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { setUserFlows } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
-import { appThemeConnection } from '@/ui/connections';
+import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/controls/mediaPlayerStore';
+import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
 
 setLocaleNeighbours({
   settings: useUserSettingsStore,
@@ -17,4 +18,9 @@ appThemeConnection.connect({
   subscribe: (listener) => useUserSettingsStore.subscribe(({ appTheme }) => listener(appTheme)),
 });
 
-setUserFlows({ fetchDataUnauthenticated, syncAnalyticsProfile });
+hasPlaylistConnection.connect({
+  current: () => useMediaPlayerStore.getState().playlist.length > 0,
+  subscribe: (listener) => useMediaPlayerStore.subscribe(({ playlist }) => listener(playlist.length > 0)),
+});
+
+setUserFlows({ fetchDataUnauthenticated, syncAnalyticsProfile, clearMediaPlayerAfterDelay });

@@ -8,6 +8,7 @@ import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { Touchable } from '@/ui/Touchable';
+import { Duration } from '@/ui/VideoList/badges';
 import { PlayerPlayCircular } from './PlayerPlayCircular';
 import { playTalk } from './playTalk';
 import { SpinnerArc } from './SpinnerArc';
@@ -62,6 +63,7 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
         testID="VideoScreenPlayButton_Image"
       />
       <VideoWatchedProgress id={item.id} />
+      <Duration duration={item.duration} />
       {!isPlayingAs && (
         <Touchable
           onPress={() => void playTalk(item, posterUrl, start)}

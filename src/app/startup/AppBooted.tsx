@@ -5,7 +5,7 @@ import { evictLegacyPersistedSlice } from '@/account/stores/legacy';
 import { registerEngagementListener, registerTopicListener } from '@/account/stores/user';
 import { handleTopic, screenView } from '@/analytics/engagementAnalytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { clearMediaPlayerOnAppMounted } from '@/player/clearMediaPlayerOnAppMounted';
+import { clearMediaPlayerOnAppMounted } from '@/player/controls/mediaPlayerStore';
 import { waitForUserCarryOver } from './userCarryOver';
 
 /** What each run of the app does once, beside its screens. */
