@@ -6,6 +6,7 @@ import { GUTTER_HORIZONTAL_SMALL } from '../metrics';
 import { Typography } from '../Typography';
 import { useRouteAppTheme } from '../theme';
 import { type CardFields, isDownloading } from './cardTypes';
+import { inOwnDirection } from './inOwnDirection';
 import TalkViewCounter from './ViewCounter';
 
 /** Characters of a title beside a picture: three lines at most. */
@@ -68,7 +69,7 @@ export function ContentListThumbItemDetails({
         />
       </View>
       <Typography type="subHeader2" weight="semibold" testID="ContentThumb_Title">
-        {sideBySide ? wholeTitle : shortenTitle(wholeTitle)}
+        {inOwnDirection(sideBySide ? wholeTitle : shortenTitle(wholeTitle))}
       </Typography>
       {video && <TalkViewCounter video={video} />}
     </View>

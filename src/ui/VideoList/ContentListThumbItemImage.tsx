@@ -54,7 +54,7 @@ export function ContentListThumbItemImage({
     >
       <View style={[styles.picture, isDownloading(downloadProgress) && styles.receding]}>
         {address ? (
-          <CacheableImage isBackground source={{ uri: plimpThumb(address) }} fadeMs={FADE_MS} style={styles.picture}>
+          <CacheableImage isBackground source={{ uri: plimpThumb(address) }} style={styles.picture}>
             {badges}
           </CacheableImage>
         ) : (
@@ -70,9 +70,6 @@ export function ContentListThumbItemImage({
     </View>
   );
 }
-
-/** Long enough that pictures do not flash up while a list scrolls, too short to wait for. */
-const FADE_MS = 120;
 
 const styles = StyleSheet.create({
   box: { borderRadius: 3, overflow: 'hidden', backgroundColor: colors.black3_50p },

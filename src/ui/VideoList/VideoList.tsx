@@ -258,7 +258,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   grow: { flexGrow: 1 },
   column: { width: THUMB_WIDTH },
-  title: { marginStart: GUTTER_HORIZONTAL },
+  title: { marginStart: GUTTER_HORIZONTAL, marginBottom: GUTTER_VERTICAL_SMALL },
   ribbonItem,
   first: { ...ribbonItem, marginStart: GUTTER_HORIZONTAL },
   small: { ...ribbonItem, marginStart: GUTTER_HORIZONTAL_SMALL, width: SMALL_ITEM_WIDTH },

@@ -1,4 +1,4 @@
-import { type ComponentType, Fragment, type ReactNode, useEffect } from 'react';
+import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { formatTimeAgo } from '@/discover/talk/format/formatDate';
@@ -76,17 +76,21 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
   if (video?.speakerName) parts.push({ name: 'speaker', node: text('Speaker', video.speakerName) });
   if (published) parts.push({ name: 'date', node: text('Date', formatTimeAgo(published)) });
   return (
-    <View style={styles.line} testID="ViewCounter_Meta">
-      {parts.map(({ name, node }, index) => (
-        <Fragment key={name}>
-          {index > 0 && (
-            <Typography type="caption" color={color} style={styles.separator} testID="ViewCounter_Separator">
-              •
-            </Typography>
-          )}
-          {node}
-        </Fragment>
-      ))}
+    <View style={styles.clip} testID="ViewCounter_Meta">
+      <View style={styles.line}>
+        {parts.map(({ name, node }, index) => (
+          <View key={name} style={styles.part}>
+            <View style={styles.separator}>
+              {index > 0 && (
+                <Typography type="caption" color={color} testID="ViewCounter_Separator">
+                  •
+                </Typography>
+              )}
+            </View>
+            {node}
+          </View>
+        ))}
+      </View>
     </View>
   );
 }
@@ -106,9 +110,16 @@ export function withVideoViewCount<P extends { readonly video?: VideoRecord | nu
 
 export default withVideoViewCount(ViewCounter);
 
+/** The dot with 4 on either side. */
+const SEPARATOR_WIDTH = 13;
+
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  // Each part brings its separator along and the line begins one separator early, so that a separator at the start of
+  // a line falls outside and no line begins or ends with one.
+  clip: { overflow: 'hidden' },
+  line: { flexDirection: 'row', flexWrap: 'wrap', marginStart: -SEPARATOR_WIDTH },
+  part: { flexDirection: 'row', maxWidth: '100%' },
   explained: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  separator: { marginHorizontal: 4 },
+  separator: { width: SEPARATOR_WIDTH, alignItems: 'center' },
   shrinking: { flexShrink: 1 },
 });

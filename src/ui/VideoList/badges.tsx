@@ -4,6 +4,7 @@ import { secondsPrettier } from '@/discover/talk/format/secondsPrettier';
 import { withVideoFromRouteOrProp } from '@/discover/talk/wrappers';
 import { colors } from '../colors';
 import { Typography } from '../Typography';
+import { inOwnDirection } from './inOwnDirection';
 
 /** How much room a download takes on the device. */
 export function DownloadSize({ size = '' }: { readonly size?: string }) {
@@ -11,7 +12,7 @@ export function DownloadSize({ size = '' }: { readonly size?: string }) {
   return (
     <View style={[styles.badge, styles.size]} testID="DownloadSize">
       <Typography type="caption" color={colors.white1} textAlign="center" numberOfLines={1} style={styles.text}>
-        {size}
+        {inOwnDirection(size)}
       </Typography>
     </View>
   );
@@ -49,7 +50,7 @@ Duration.Video = withVideoFromRouteOrProp(
 
 const styles = StyleSheet.create({
   badge: { position: 'absolute', bottom: 4, backgroundColor: colors.black1_70p },
-  size: { start: 4, borderRadius: 3, paddingHorizontal: 4 },
+  size: { start: 4, borderRadius: 3, padding: 4 },
   duration: { end: 4, borderRadius: 2 },
   text: { minWidth: 40 },
   durationText: { paddingVertical: 4 },

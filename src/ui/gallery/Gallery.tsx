@@ -2,7 +2,7 @@
 // Opened in place of the app by the address /app?gallery; never part of a production build's start.
 import { NavigationContainer } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
-import { useEffect, useRef, useState } from 'react';
+import { type ComponentType, useEffect, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
@@ -10,25 +10,25 @@ import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { LocaleProvider, useTranslate } from '@/i18n/LocaleProvider';
 import { AppRoot } from '@/platform/appRoot';
 import { connectivity } from '@/platform/connectivity';
-import { createSource } from '@/platform/observable';
+import { overrideOf } from '@/platform/testConsole';
 import { useObservable } from '@/platform/useObservable';
 import { BottomSheet, type BottomSheetHandle } from '../BottomSheet/BottomSheet';
-import { type AppTheme, appThemeConnection } from '../connections';
 import { OfflineToaster } from '../OfflineToaster';
 import { ScreenTemplate } from '../ScreenTemplate';
 import { Typography } from '../Typography';
 import { ToasterProvider } from '../toast/ToasterProvider';
 import { ButtonSection, ChoiceSection, IconSection } from './ButtonSection';
+import { CardGallery, TalkListGallery } from './CardGallery';
 import { FailureSection } from './FailureSection';
 import { FormSection } from './FormSection';
 import { GallerySwitches } from './GallerySwitches';
+import { galleryTheme } from './galleryTheme';
 import { ListSection } from './ListSection';
 import { OverlaySection } from './OverlaySection';
 import { PictureSection } from './PictureSection';
 import { TextSection } from './TextSection';
 
-const theme = createSource<AppTheme>('dark');
-appThemeConnection.connect(theme);
+const SCREENS: Readonly<Record<string, ComponentType>> = { cards: CardGallery, talks: TalkListGallery };
 useAppAvailabilityStore.getState().globalGatheringHide();
 
 const reportConnectivity = () => {
@@ -50,7 +50,7 @@ export default function Gallery() {
           <View style={styles.fill}>
             <NavigationContainer documentTitle={{ enabled: false }}>
               <Stack.Navigator screenOptions={{ headerShown: false, cardStyle: styles.card }}>
-                <Stack.Screen name="Gallery" component={GalleryScreen} />
+                <Stack.Screen name="Gallery" component={SCREENS[overrideOf('gallery') ?? ''] ?? GalleryScreen} />
               </Stack.Navigator>
             </NavigationContainer>
           </View>
@@ -75,7 +75,12 @@ function GalleryScreen() {
     <ScreenTemplate background testID="Gallery">
       <ScreenTemplate.Scroll forceSafeArea testID="Gallery_Scroll">
         <View style={[styles.column, width !== undefined && { width }]}>
-          <GallerySwitches theme={useObservable(theme)} onTheme={theme.set} width={width} onWidth={setWidth} />
+          <GallerySwitches
+            theme={useObservable(galleryTheme)}
+            onTheme={galleryTheme.set}
+            width={width}
+            onWidth={setWidth}
+          />
           <Typography type="caption" style={styles.state} testID="Gallery_Sheet">
             {`sheet ${sheetState}`}
           </Typography>

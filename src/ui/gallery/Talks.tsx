@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { QueryClientProvider } from '@/data/queries/client';
+import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
+import { findAllVideos, type VideoRecord } from '@/data/queries/videos';
+import { DatabaseProvider } from '@/data/wiring/DatabaseProvider';
+import { LoadingIndicator } from '../form/LoadingIndicator';
+
+interface Props {
+  readonly children: (talks: readonly VideoRecord[]) => ReactNode;
+}
+
+/** Opens the catalogue and draws with the talks in it. */
+export function Talks({ children }: Props) {
+  return (
+    <QueryClientProvider>
+      <DatabaseProvider>
+        <Loaded>{children}</Loaded>
+      </DatabaseProvider>
+    </QueryClientProvider>
+  );
+}
+
+function Loaded({ children }: Props) {
+  const { data } = useDatabaseQuery(['gallery', 'talks'], findAllVideos);
+  return data ? children(data) : <LoadingIndicator />;
+}
