@@ -1,0 +1,193 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useVideosProgressStore } from '@/account/stores/progress';
+import { useUserStore } from '@/account/stores/user';
+import { logPlayerEvent } from '../playerEvents';
+import type { StartOptions } from '../videoPlayerContext';
+import { createVideoSession } from '../videoSession';
+import { takeBuffering, takeEnd, takeLoad, takeLoadStart, takeReady, takeSource } from './loading';
+import { createPlayback } from './playback';
+import { handleProgress, takeReport } from './progress';
+import { takeFailure, takeReconnection } from './recovery';
+import { flushProgress } from './saving';
+import { confirmSeek, seekToTime } from './seeking';
+
+vi.mock('../playerEvents', () => ({ logPlayerEvent: vi.fn() }));
+
+const DURATION_SEC = 600;
+
+/** A player whose view does as it is told: it loads at once, lands where it is sent, and reports four times a second. */
+function mountPlayer() {
+  const session = createVideoSession();
+  const playback = createPlayback(session, handleProgress);
+  let timeSec = 0;
+  const seeks: number[] = [];
+  session.view = {
+    seek(target) {
+      seeks.push(target);
+      timeSec = target;
+    },
+    load: () => {},
+    exitPictureInPicture: () => {},
+  };
+  const load = (durationSec = DURATION_SEC) => {
+    timeSec = 0;
+    takeLoadStart(playback);
+    takeBuffering(playback, true);
+    takeLoad(playback, { durationSec, textTracks: [] });
+    takeReady(playback);
+    takeBuffering(playback, false);
+    confirmSeek(playback, timeSec * 1000);
+  };
+  return {
+    session,
+    playback,
+    seeks,
+    load,
+    start(videoId: number, options: StartOptions = {}) {
+      void session.ui.getState().start({ uri: `https://media/${videoId}` }, { videoId, autoPlay: true, ...options });
+      takeSource(playback);
+    },
+    play(seconds: number, seekableDurationSec = DURATION_SEC) {
+      for (let report = 0; report < seconds * 4; report++) {
+        vi.advanceTimersByTime(250);
+        timeSec += 0.25;
+        takeReport(playback, { currentTimeSec: timeSec, seekableDurationSec });
+      }
+    },
+    shownSec: () => session.progress.getState().positionMsLocal / 1000,
+  };
+}
+
+const stored = () => useVideosProgressStore.getState().progress;
+const eventsSent = () => vi.mocked(logPlayerEvent).mock.calls.map(([event]) => event);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.mocked(logPlayerEvent).mockClear();
+  useVideosProgressStore.getState().reset();
+});
+afterEach(() => vi.useRealTimers());
+
+test('a talk is stored at 5 seconds and at each further stretch of 10, and told of once', () => {
+  const save = vi.spyOn(useVideosProgressStore.getState(), 'videoProgressSet');
+  const engage = vi.spyOn(useUserStore.getState(), 'handleEngagement').mockResolvedValue();
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  player.play(32);
+  const savedAt = save.mock.calls.map(([id, fraction]) => [id, Math.floor(fraction * DURATION_SEC)]);
+  expect(savedAt).toEqual([5, 10, 20, 30].map((second) => ['42', second]));
+  expect(engage.mock.calls).toEqual([['42', 'watch']]);
+  expect(eventsSent()).toEqual(['logPlayerStartEvent']);
+  save.mockRestore();
+  engage.mockRestore();
+});
+
+test('each talk keeps its own position when another takes its place', () => {
+  const player = mountPlayer();
+  player.start(1);
+  player.load();
+  player.play(60);
+  player.start(2);
+  // The new talk is not there yet, and its length neither.
+  flushProgress(player.playback);
+  expect(stored()).toEqual({ 1: expect.closeTo(0.1, 2) });
+  player.load(100);
+  player.play(20, 100);
+  flushProgress(player.playback);
+  expect(stored()).toEqual({ 1: expect.closeTo(0.1, 2), 2: expect.closeTo(0.2, 1) });
+});
+
+test('a talk goes on where it was left, also when its length is told late', () => {
+  const cases = [
+    { fraction: 0.5, durationSec: DURATION_SEC, seeks: [300], isPlaying: true },
+    { fraction: 0.5, durationSec: Number.NaN, seeks: [300], isPlaying: true },
+    { fraction: 0.5, durationSec: DURATION_SEC, autoPlay: false, seeks: [300], isPlaying: false },
+    { fraction: 0.99, durationSec: DURATION_SEC, seeks: [], isPlaying: true },
+  ];
+  for (const { fraction, durationSec, seeks, isPlaying, autoPlay = true } of cases) {
+    useVideosProgressStore.getState().videoProgressSet(42, fraction);
+    const player = mountPlayer();
+    player.start(42, { autoPlay });
+    player.load(durationSec);
+    player.play(1);
+    expect(player.seeks).toEqual(seeks);
+    expect(player.session.ui.getState().isPlayingLocal).toBe(isPlaying);
+    expect(player.shownSec()).toBeCloseTo(seeks[0] ?? 0, -1);
+  }
+});
+
+test('reports from before a seek move nothing', () => {
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  player.play(10);
+  seekToTime(player.playback, 700);
+  expect(player.shownSec()).toBe(599.5);
+  seekToTime(player.playback, 90);
+  takeReport(player.playback, { currentTimeSec: 599.5, seekableDurationSec: DURATION_SEC });
+  expect(player.shownSec()).toBe(90);
+  player.play(2);
+  expect(player.shownSec()).toBeGreaterThan(90);
+});
+
+test('a broken stream is loaded twice more and then left alone; the network brings it back', () => {
+  const player = mountPlayer();
+  const reloads = () => player.playback.shown.getState().reloadKey;
+  const fail = () => {
+    takeFailure(player.playback, { message: 'broken' });
+    vi.advanceTimersByTime(10_000);
+  };
+  player.start(42);
+  player.load();
+  player.play(100);
+  fail();
+  expect(reloads()).toBe(1);
+  player.load();
+  expect(player.seeks.at(-1)).toBeCloseTo(100, 0);
+  player.play(30);
+  fail();
+  fail();
+  expect(reloads()).toBe(2);
+  takeReconnection(player.playback);
+  expect(reloads()).toBe(3);
+  player.load();
+  expect(player.shownSec()).toBeCloseTo(130, 0);
+  // A minute of good play, and all is forgotten.
+  fail();
+  player.load();
+  player.play(62);
+  expect(player.playback.retryAttempts).toBe(0);
+  expect(eventsSent()).toEqual(['logPlayerStartEvent']);
+});
+
+test('a talk heard to its end is stored as watched and begins anew the next time', () => {
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  seekToTime(player.playback, 580);
+  player.play(10);
+  takeEnd(player.playback);
+  expect(stored()).toEqual({ 42: 1 });
+  expect(player.session.ui.getState().source).toBeUndefined();
+  expect(eventsSent()).toEqual(['logPlayerStartEvent', 'logPlayer95ProgressTimeEvent', 'logPlayerCompleteEvent']);
+  player.start(42);
+  player.load();
+  expect(player.shownSec()).toBe(0);
+});
+
+test('a talk started again loads afresh, unless it was closed in between', () => {
+  const player = mountPlayer();
+  const { start, setSource } = player.session.ui.getState();
+  const source = () => player.session.ui.getState().source;
+  const media = { uri: 'https://media/42' };
+  void start(media, { videoId: 42 });
+  void start(media, { videoId: 42 });
+  expect(source()).toBeUndefined();
+  vi.advanceTimersByTime(0);
+  expect(source()).toBe(media.uri);
+  void start(media, { videoId: 42 });
+  setSource(undefined);
+  vi.advanceTimersByTime(100);
+  expect(source()).toBeUndefined();
+});

@@ -1,0 +1,58 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { http } from '@/platform/http';
+import { loadTracks, settledFromCache } from './sidecar';
+import { getInitialSubtitleCode } from './subtitleChoice';
+
+test('the subtitles a talk begins with', () => {
+  const cases: [available: string[], selected: string | undefined, preferred: string | undefined, code: string][] = [
+    [['en', 'fr'], 'fr', 'off', 'fr'],
+    [['en', 'fr'], undefined, 'off', 'off'],
+    [['en', 'de'], 'off', 'de', 'de'],
+    [['zh-Hans'], undefined, 'zh-cn', 'zh-Hans'],
+    [['pt_BR', 'en'], ' PT-br ', undefined, 'pt_BR'],
+    [['fr', 'en'], 'xx', 'yy', 'en'],
+    [['fr', 'de'], undefined, undefined, 'fr'],
+    [[], 'fr', 'fr', 'off'],
+  ];
+  for (const [availableCodes, selectedSubtitle, preferredSubtitleLanguage, code] of cases)
+    expect(getInitialSubtitleCode({ availableCodes, selectedSubtitle, preferredSubtitleLanguage })).toBe(code);
+  const offline = { availableCodes: ['en'], preferredSubtitleLanguage: 'de', defaultOffWhenPreferredUnavailable: true };
+  expect(getInitialSubtitleCode(offline)).toBe('off');
+});
+
+const answers = new Map<string, { status: number; text: string }>();
+const asked: string[] = [];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(http, 'request').mockImplementation(({ url }) => {
+    asked.push(url);
+    const answer = answers.get(url) ?? { status: 404, text: '' };
+    return Promise.resolve({ ok: true, headers: {}, setCookie: '', url, ...answer });
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('a missing list is not asked for again for ten minutes, a broken one is, a found one never', async () => {
+  const subtitles = [
+    { code: 'EN', webvtt: 'https://m/en.vtt' },
+    { code: 'fr', webvtt: 'http://m/fr.vtt' },
+    { webvtt: 'https://m/none.vtt' },
+  ];
+  answers.set('found', { status: 200, text: JSON.stringify({ subtitles }) });
+  answers.set('broken', { status: 500, text: '' });
+  const ask = async (...urls: string[]) => {
+    asked.length = 0;
+    const { tracks } = await loadTracks(urls);
+    return { asked: [...asked], languages: tracks.map(({ language }) => language) };
+  };
+  expect(await ask('missing', 'broken', 'found')).toEqual({ asked: ['missing', 'broken', 'found'], languages: ['en'] });
+  expect(await ask('missing', 'broken')).toEqual({ asked: ['broken'], languages: [] });
+  expect(settledFromCache(['missing'])?.error?.message).toBe('HTTP 404');
+  expect(settledFromCache(['missing', 'found'])?.tracks).toHaveLength(1);
+  vi.advanceTimersByTime(600_000);
+  expect((await ask('missing')).asked).toEqual(['missing']);
+});

@@ -1,0 +1,79 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { getDatabase } from '@/data/database/front';
+import { type DownloadItem, useDownloadStore } from '@/library/downloads/downloadStore';
+import { audioWillPlay, registerAudio, registerVideo, videoWillPlay } from './mediaRegistry';
+import { openTalks, testTalk } from './testTalks';
+import { createVideoSession } from './videoSession';
+
+vi.mock('@/data/database/front', () => ({ getDatabase: vi.fn() }));
+vi.mock('@/library/downloads/readDownloadedText', () => ({
+  readDownloadedText: () => Promise.resolve('LANGUAGE="fr"\nLANGUAGE="de"\nLANGUAGE="fr"'),
+}));
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  useDownloadStore.setState({ downloads: {}, internalServerUrl: null });
+});
+
+const keep = (download: Partial<DownloadItem>) =>
+  useDownloadStore.setState({ downloads: { 42: { id: '42', downloadProgress: 1, ...download } } });
+
+test('off the talk page the player shrinks; a swipe into the bar is remembered until it leaves it', () => {
+  const session = createVideoSession().ui;
+  const { setPlayerMode, setMinimizedByUser, isMinimizedByUser, start } = session.getState();
+  const route = vi.spyOn(NavigationService, 'getCurrentRoute').mockReturnValue({ name: 'LibraryScreen' });
+  void start({ uri: 'https://media/42' }, { videoId: 42, playerMode: 'normal' });
+  expect(session.getState().playerMode).toBe('mini');
+  setMinimizedByUser(true);
+  setPlayerMode('mini');
+  expect(isMinimizedByUser()).toBe(true);
+  route.mockReturnValue({ name: 'VideoScreen', params: { id: '42' } });
+  setPlayerMode((mode) => (mode === 'mini' ? 'normal' : 'full'));
+  expect([session.getState().playerMode, isMinimizedByUser()]).toEqual(['normal', false]);
+});
+
+test('a talk on the device plays from there, with its own subtitles', async () => {
+  vi.mocked(getDatabase).mockResolvedValue(await openTalks(testTalk('42')));
+  const { ui: session, followDownloads } = createVideoSession();
+  const { start } = session.getState();
+  const media = { uri: 'https://media/42', type: 'video' };
+  const stop = followDownloads();
+
+  keep({ downloadType: 'MP4', videoLocalUri: '/d/42/video.mp4', absolutePath: '/d/42', availableSubtitles: ['fr'] });
+  void start(media, { videoId: 42 });
+  expect(session.getState().source).toBe('/d/42/video.mp4');
+  expect(session.getState().localTextTracks).toEqual([{ language: 'fr', title: 'fr', uri: '/d/42/subtitles/fr.vtt' }]);
+
+  // The stream from the network bridges the time until the local server is there.
+  keep({ downloadType: 'HLS', videoLocalUri: '42/video.m3u8' });
+  void start(media, { videoId: 42 });
+  expect(session.getState().source).toBe(media.uri);
+  useDownloadStore.setState({ internalServerUrl: 'http://127.0.0.1:81/' });
+  expect(session.getState().source).toBe('http://127.0.0.1:81/42/video.m3u8');
+
+  keep({ downloadType: 'HLS', videoLocalUri: '42/video.m3u8', absolutePath: '/d/42' });
+  void start(media, { videoId: 42, initialSubtitleLanguageId: 'de' });
+  await vi.waitFor(() => expect(session.getState().selectedSubtitle).toBe('de'));
+  void start(media, { videoId: 42, initialSubtitleLanguageId: 'de' });
+  void start(media, { videoId: 43 });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(session.getState().selectedSubtitle).toBe('off');
+  stop();
+});
+
+test('one medium silences the other; a session that is gone silences nobody', () => {
+  const pauseAudio = vi.fn();
+  const pauseVideo = vi.fn(() => {
+    throw new Error('on its way out');
+  });
+  const stale = registerAudio(vi.fn());
+  const unregisterAudio = registerAudio(pauseAudio);
+  registerVideo(pauseVideo);
+  stale();
+  videoWillPlay();
+  audioWillPlay();
+  unregisterAudio();
+  videoWillPlay();
+  expect([pauseAudio.mock.calls.length, pauseVideo.mock.calls.length]).toEqual([1, 1]);
+});
