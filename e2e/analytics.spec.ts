@@ -1,13 +1,93 @@
+import type { Page } from '@playwright/test';
+import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
 
-/** What waits goes out when the app leaves the screen. */
-const leave = (page: import('@playwright/test').Page) =>
-  page.evaluate(() => window.__platform.setAppState('background'));
+type Event = Readonly<Record<string, unknown>>;
 
-test('one "app_open" a start, with what every event carries', async ({ app, control }) => {
-  await expect(app.getByText("Let's go!")).toBeVisible();
-  await leave(app);
-  await expect.poll(async () => (await control.events('app_open')).length).toBe(1);
-  const [opened] = await control.events('app_open');
-  expect(opened).toMatchObject({ product: 'Android App', session_source: 'direct', system_language: 'en' });
+/** What waits goes out when the app leaves the screen. */
+async function sendAll(app: Page): Promise<void> {
+  await app.evaluate(() => {
+    window.__platform.setAppState('background');
+    window.__platform.setAppState('active');
+  });
+}
+
+/** The events of this name, once there are that many. */
+async function eventsOf(app: Page, control: ControlClient, name: string, count = 1): Promise<readonly Event[]> {
+  await expect
+    .poll(async () => {
+      await sendAll(app);
+      return (await control.events(name)).length;
+    })
+    .toBeGreaterThanOrEqual(count);
+  return control.events(name);
+}
+
+async function enterWithoutAccount(app: Page): Promise<void> {
+  await app.getByTestId('Next').click();
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+}
+
+test('one "app_open" a start; experiments stay on all later events, also after a reload', async ({ app, control }) => {
+  await enterWithoutAccount(app);
+  const [viewed] = await eventsOf(app, control, 'Experiment Viewed');
+  expect(viewed).toMatchObject({ experimentId: 'home-ribbons-2026', featureId: 'vykApp-homeRibbonsTest' });
+  const opened = await eventsOf(app, control, 'app_open');
+  expect(opened).toHaveLength(1);
+  expect(opened[0]).toMatchObject({ product: 'Android App', session_source: 'direct', requires_onboarding: true });
+  expect(opened[0]).toHaveProperty('dev_build_version');
+
+  const list = [`home-ribbons-2026:${viewed?.variationName}`];
+  await app.reload();
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+  const [, again] = await eventsOf(app, control, 'app_open', 2);
+  expect(again).toMatchObject({ experiments_list: list, 'experiment_home-ribbons-2026': viewed?.variationName });
+  expect(await control.events('app_open')).toHaveLength(2);
 });
+
+test('a screen is told with its talk, and so is a like', async ({ app, control }) => {
+  await enterWithoutAccount(app);
+  await app.evaluate(async () => {
+    window.__app.navigation.navigateToVideo('71040', { sourceContext: 'Home: [newest]' });
+  });
+  await expect.poll(() => app.evaluate(() => window.__app.navigation.getCurrentRoutePath())).toContain('id=71040');
+  await app.evaluate(async () => {
+    await window.__app.user.getState().handleEngagement('71040', 'like');
+    await window.__app.user.getState().handleEngagement('71040', 'like');
+  });
+  const [liked] = await eventsOf(app, control, 'talk_add_to_like');
+  expect(liked).toMatchObject({ talk_id: '71040', action_time: 0, toggle_state: 'off' });
+  expect(liked?.video_post_date).toMatch(/^\d{4}-.*Z$/);
+  expect(await control.events('talk_add_to_like')).toHaveLength(1);
+
+  const screens = await control.events('screen_view');
+  const home = screens.find(({ app_route }) => app_route === 'OnBoardedNav/HomeStack/HomeScreen');
+  expect(home).toMatchObject({ signed_in_state: false });
+  expect(home?.homepage_ribbon_impression).toMatch(/^[^|]+:1\|/);
+  const talk = screens.find(({ talk_id }) => talk_id === '71040');
+  expect(talk).toMatchObject({ app_route: 'OnBoardedNav/HomeStack/VideoScreen', talk_slug: liked?.talk_slug });
+  expect(talk).not.toHaveProperty('signed_in_state');
+});
+
+for (const [trouble, fault] of Object.entries({
+  refuses: { drop: true },
+  hangs: { delayMs: 60_000 },
+  'talks nonsense': { status: 200, body: '<html>Welcome to our hotel</html>' },
+})) {
+  test(`an events service that ${trouble} shows nowhere, and hears everything once it is well`, async ({
+    page,
+    control,
+  }) => {
+    await control.fault({ host: 'events', ...fault });
+    await page.goto('/app');
+    await enterWithoutAccount(page);
+    await sendAll(page);
+    await expect.poll(async () => (await control.log('events')).length).toBeGreaterThan(0);
+    await control.clearFaults();
+    await control.clearLog();
+    await page.reload();
+    await expect(page.getByTestId('BottomTab_Home')).toBeVisible();
+    await eventsOf(page, control, 'app_open', 2);
+    expect(await control.events('app_open')).toHaveLength(2);
+  });
+}
