@@ -18,12 +18,12 @@ const FOLDER = path.join(ROOT, 'dist', 'bench');
 
 /** The table of figures stays free of what the app tells its developers. */
 async function quietly<T>(run: () => Promise<T>): Promise<T> {
-  const { log } = console;
-  console.log = () => {};
+  const { log, info } = console;
+  console.log = console.info = () => {};
   try {
     return await run();
   } finally {
-    console.log = log;
+    Object.assign(console, { log, info });
   }
 }
 
