@@ -1,15 +1,98 @@
-import type { StyleProp, ViewStyle } from 'react-native';
-import type { PlayerMode } from './playerMode';
+import { useEffect, useRef, useState } from 'react';
+import { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { screen } from '@/platform/screen';
+import { systemBars } from '@/platform/systemBars';
+import { PLAYER_MODE, type PlayerMode } from './playerMode';
 
 export interface FullscreenTransition {
   readonly showFullscreenOverlay: boolean;
   readonly keepFullscreenWrapper: boolean;
   /** For an `Animated.View` of react-native-reanimated. */
-  readonly fullscreenOverlayStyle: StyleProp<ViewStyle>;
+  readonly fullscreenOverlayStyle: ReturnType<typeof useAnimatedStyle<{ opacity: number }>>;
 }
 
-// not built yet: bars, orientation and the veil of the change.
+/** The player is back in its frame before the device turns. */
+const TURN_BACK_DELAY_MS = 120;
+const FLASH_IN_MS = 50;
+const FLASH_OUT_MS = 220;
+const DARKEST = 0.28;
+
+/** One for the device, not for each player: the next player takes over what the last one left to do. */
+let turningBack: ReturnType<typeof setTimeout> | undefined;
+
+function goFullscreen(): void {
+  systemBars.setStatusBar({ hidden: true, animated: true });
+  void screen.orientation.lock('landscape-left');
+  void systemBars.setNavigationBar({ hidden: true });
+}
+
+function turnBack(): void {
+  void screen.orientation.lock('portrait');
+  void systemBars.setNavigationBar({ hidden: false });
+}
+
+/** Bars, orientation and the dark flash as the player enters and leaves full screen. */
 export function useFullscreenTransition(playerMode: PlayerMode): FullscreenTransition {
-  const isFull = playerMode === 'full';
-  return { showFullscreenOverlay: false, keepFullscreenWrapper: isFull, fullscreenOverlayStyle: undefined };
+  const isFull = playerMode === PLAYER_MODE.FULL;
+  const wasFull = useRef(false);
+  const veil = useSharedValue(0);
+  const [isFlashing, setFlashing] = useState(false);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: also between the two modes outside full screen
+  useEffect(() => {
+    clearTimeout(turningBack);
+    if (isFull) {
+      goFullscreen();
+    } else {
+      systemBars.setStatusBar({ hidden: false, animated: true });
+      if (wasFull.current) turningBack = setTimeout(turnBack, TURN_BACK_DELAY_MS);
+      else turnBack();
+    }
+    wasFull.current = isFull;
+  }, [playerMode, isFull]);
+
+  // A player that closes in full screen would leave the app lying on its side, without bars.
+  useEffect(
+    () => () => {
+      clearTimeout(turningBack);
+      turningBack = setTimeout(() => {
+        systemBars.setStatusBar({ hidden: false, animated: true });
+        turnBack();
+      }, TURN_BACK_DELAY_MS);
+    },
+    [],
+  );
+
+  useEffect(() => {
+    setFlashing(isFull);
+    if (!isFull) {
+      veil.value = 0;
+      return;
+    }
+    veil.value = withSequence(
+      withTiming(1, { duration: FLASH_IN_MS, easing: Easing.out(Easing.quad) }),
+      withTiming(0, { duration: FLASH_OUT_MS, easing: Easing.inOut(Easing.quad) }, (isFinished) => {
+        if (isFinished) scheduleOnRN(setFlashing, false);
+      }),
+    );
+  }, [isFull, veil]);
+
+  const fullscreenOverlayStyle = useAnimatedStyle(() => ({ opacity: veil.value * DARKEST }));
+  const isCovering = isFull || isFlashing;
+  return { showFullscreenOverlay: isCovering, keepFullscreenWrapper: isCovering, fullscreenOverlayStyle };
+}
+
+/** True while `isActive`, and for a while after: until what follows has settled. */
+export function useFullscreenExitSettle(isActive: boolean, settleMs: number): boolean {
+  const [isSettling, setSettling] = useState(isActive);
+  useEffect(() => {
+    if (isActive) {
+      setSettling(true);
+      return;
+    }
+    const timer = setTimeout(() => setSettling(false), settleMs);
+    return () => clearTimeout(timer);
+  }, [isActive, settleMs]);
+  return isActive || isSettling;
 }

@@ -1,5 +1,124 @@
-import type { ReactNode } from 'react';
+import { useRef } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Reanimated from 'react-native-reanimated';
+import { DEVICE_ORIENTATIONS } from '@/core/enums';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { ControlsBottom } from '@/podcasts/transport/ControlsBottom';
+import { ControlsMiddle } from '@/podcasts/transport/ControlsMiddle';
+import { fillParent } from '@/ui/fillParent';
+import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { useNavHeights } from '@/ui/navigation/navDimensions';
+import { VocariControlLayer } from '@/vocari/VocariControlLayer';
+import { PLAYER_MODE } from '../playerMode';
+import { useVideoPlayerUI } from '../videoPlayerContext';
+import { MediaPlayerControlsHeader } from './ControlsHeader';
+import { ControlsTop } from './ControlsTop';
 import type { PlayerControls } from './playerControls';
+import { SixteenByNine } from './SixteenByNine';
+import { useControlsVisibility } from './useControlsVisibility';
 
-// not built yet: the controls over the picture.
-export const MediaPlayerAdapterHLSControlsPlayback = (_: PlayerControls): ReactNode => null;
+/** The height of the dubbed-audio pill until it has told its own. */
+const PILL_HEIGHT = 34;
+
+/** Keeps the time row above the pill. It only ever moves up: a row that jumps back under the finger would annoy. */
+function useBottomPadding(): number {
+  const { hasDubbedStreams, vocariPillFrame } = useVideoPlayerUI();
+  const tallest = useRef(PILL_HEIGHT);
+  tallest.current = Math.max(tallest.current, vocariPillFrame?.height ?? 0);
+  return GUTTER_VERTICAL_SMALL + (hasDubbedStreams ? tallest.current + GUTTER_VERTICAL_SMALL : 0);
+}
+
+/** The controls over the picture: a tap brings them, a tap or a while without one takes them away. */
+export function MediaPlayerAdapterHLSControlsPlayback({
+  media,
+  isPaused = false,
+  isPortrait,
+  duration,
+  progress,
+  playerMode,
+  playbackReady,
+  onPressPlayPause,
+  onPressSkipBackward,
+  onPressSkipForward,
+  onTimePickStart,
+  onTimePickFinish,
+  ...top
+}: PlayerControls) {
+  const t = useTranslate();
+  const { orientation } = useNavHeights();
+  const paddingBottom = useBottomPadding();
+  const { areVisible, hasInteracted, style, show, hide } = useControlsVisibility(isPaused);
+  const isUpright = isPortrait ?? orientation === DEVICE_ORIENTATIONS.PORTRAIT;
+  const Content = isUpright ? View : SixteenByNine;
+  const isFull = playerMode === PLAYER_MODE.FULL;
+  const header = <MediaPlayerControlsHeader media={media} isPortrait={isUpright} />;
+
+  return (
+    <View style={[styles.frame, !isUpright && styles.centred]} pointerEvents="box-none" testID="ControlsFrame">
+      <Content style={isUpright && styles.content}>
+        <Pressable
+          style={fillParent}
+          onPress={show}
+          accessibilityLabel={t('a11y.player.showControls')}
+          accessibilityRole="button"
+          testID="Player_ControlsShow"
+        />
+        <Reanimated.View style={[styles.controls, style]} pointerEvents={areVisible ? 'box-none' : 'none'}>
+          <Pressable
+            style={fillParent}
+            onPress={hide}
+            accessibilityLabel={t('a11y.player.hideControls')}
+            accessibilityRole="button"
+            testID="Player_ControlsHide"
+          />
+          <View style={styles.shade} pointerEvents="none" />
+          {isFull && header}
+          <SixteenByNine style={styles.rows} pointerEvents="box-none">
+            <ControlsTop playerMode={playerMode} {...top} />
+            <ControlsMiddle
+              duration={duration}
+              progress={progress}
+              isPaused={isPaused}
+              isPortrait={isUpright}
+              onPressPlayPause={onPressPlayPause}
+              onPressSkipBackward={onPressSkipBackward}
+              onPressSkipForward={onPressSkipForward}
+            />
+            <View style={{ paddingBottom }} pointerEvents="box-none" testID="Player_ControlsBottomWrapper">
+              <ControlsBottom
+                duration={duration}
+                progress={progress}
+                onTimePickStart={onTimePickStart}
+                onTimePickFinish={onTimePickFinish}
+              />
+            </View>
+          </SixteenByNine>
+          {/* As high as the header above the rows, so that they stay in the middle. */}
+          {isFull && isUpright && <View style={styles.counterweight}>{header}</View>}
+        </Reanimated.View>
+        <SixteenByNine floating style={styles.pillLayer} pointerEvents="box-none">
+          <View style={styles.pillRow} pointerEvents="box-none">
+            <VocariControlLayer
+              controlsVisible={areVisible}
+              isPaused={isPaused}
+              userInteracted={hasInteracted}
+              playbackReady={playbackReady}
+            />
+          </View>
+        </SixteenByNine>
+      </Content>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { ...fillParent, justifyContent: 'center' },
+  centred: { alignItems: 'center' },
+  content: { flex: 1, justifyContent: 'center' },
+  controls: { ...fillParent, justifyContent: 'center' },
+  shade: { ...fillParent, backgroundColor: 'rgba(0, 0, 0, 0.3)' },
+  rows: { justifyContent: 'space-between' },
+  counterweight: { opacity: 0 },
+  pillLayer: { justifyContent: 'flex-end' },
+  pillRow: { flexDirection: 'row', paddingHorizontal: GUTTER_HORIZONTAL, paddingBottom: GUTTER_VERTICAL_SMALL },
+});

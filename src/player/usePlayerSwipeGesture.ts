@@ -1,0 +1,235 @@
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { Gesture, type PanGesture } from 'react-native-gesture-handler';
+import { cancelAnimation, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { facts } from '@/platform/facts';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { useNavHeights } from '@/ui/navigation/navDimensions';
+import {
+  clampInlineDragX,
+  closeFullscreenToBack,
+  computeMorphFrames,
+  dispatchFullscreenRelease,
+  dispatchRelease,
+  type FullscreenRelease,
+  morphProgressForDrag,
+  resolveFullscreenRelease,
+  resolveSwipeGestureEnabled,
+  resolveSwipeRelease,
+  type SwipeRelease,
+  verticalPath,
+} from './controls/swipeGeometry';
+import { openPlayingTalk } from './openPlayingTalk';
+import { PLAYER_MODE } from './playerMode';
+import { type AxisLock, resolveAllowHorizontalSwipe, resolveAllowVerticalSwipe, resolveAxisLock } from './swipeLocks';
+import { useVideoPlayerUI } from './videoPlayerContext';
+
+/** A finger that moves less is tapping. */
+const ACTIVATION_PX = 15;
+const AXIS_LOCK_PX = 4;
+const COMMIT_MS = 220;
+const REVERT_MS = 200;
+const SPRING = { damping: 18, stiffness: 220, mass: 0.5 };
+const FULL_EXIT_PX = 90;
+/** The device turns back meanwhile. */
+const CLOSE_DELAY_MS = 1_000;
+/** By then the page that a swipe asked for is there, or will never be. */
+const PAGE_DELAY_MS = 2_000;
+
+const swipe = (): PanGesture =>
+  Gesture.Pan().activeOffsetX([-ACTIVATION_PX, ACTIVATION_PX]).activeOffsetY([-ACTIVATION_PX, ACTIVATION_PX]);
+
+const routeKey = () => {
+  const route = NavigationService.getCurrentRoute();
+  return `${route?.key} ${route?.params?.id}`;
+};
+
+/**
+ * Swipes and taps on the player. Following the finger and the way home after a release happen on the UI thread; the
+ * session and the navigation are told afterwards. `layer` is the room that the player layer has.
+ */
+export function usePlayerSwipeGesture(layer: { readonly width: number; readonly height: number }) {
+  const session = useVideoPlayerUI();
+  const { playerMode, source, nextVideoData, videoData, isScrubbing } = session;
+  const { header, tabs } = useNavHeights();
+
+  const isMini = playerMode === PLAYER_MODE.MINI;
+  const mode = isMini ? 'mini' : 'normal';
+  const baseMorph = isMini ? 1 : 0;
+  const hasNext = Boolean(nextVideoData?.url && nextVideoData.id);
+  const isYoutubeTalk = Boolean(videoData?.youtubeIdentifier);
+  const enabled = resolveSwipeGestureEnabled(playerMode === PLAYER_MODE.FULL, isScrubbing);
+  const allowHorizontal = resolveAllowHorizontalSwipe({ isYoutubeTalk, platformOS: facts.facts.os });
+  const allowVertical = resolveAllowVerticalSwipe({ isYoutubeTalk });
+
+  const { width, height } = layer;
+  const isRTL = layoutDirection.isRtl();
+  const frames = useMemo(
+    () =>
+      computeMorphFrames({ windowWidth: width, windowHeight: height, headerHeight: header, tabsHeight: tabs, isRTL }),
+    [width, height, header, tabs, isRTL],
+  );
+  const path = verticalPath(frames);
+
+  /** 0 in the page, 1 in the bar. */
+  const morph = useSharedValue(baseMorph);
+  const restMorph = useSharedValue(baseMorph);
+  const dragX = useSharedValue(0);
+  const lockedAxis = useSharedValue<AxisLock>(0);
+  const isReleaseHandled = useSharedValue(false);
+
+  useEffect(() => {
+    restMorph.value = baseMorph;
+    morph.value = withTiming(baseMorph, { duration: COMMIT_MS });
+  }, [baseMorph, morph, restMorph]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another talk begins in its place, wherever the last one was dragged
+  useEffect(() => {
+    cancelAnimation(dragX);
+    dragX.value = 0;
+  }, [source, dragX]);
+
+  // What a release does is decided by the session as it is then.
+  const latest = useRef(session);
+  useEffect(() => {
+    latest.current = session;
+  });
+  const waiting = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
+  useEffect(() => () => clearTimeout(waiting.current), []);
+
+  const goToInline = useCallback(() => {
+    openPlayingTalk(latest.current, { sourceContext: 'MiniPlayer: swipe-up', keepPlaying: true });
+    // Should its page never come, the picture must not stay over another one.
+    clearTimeout(waiting.current);
+    waiting.current = setTimeout(() => {
+      morph.value = withTiming(restMorph.value, { duration: COMMIT_MS });
+    }, PAGE_DELAY_MS);
+  }, [morph, restMorph]);
+
+  const commit = useCallback(
+    (release: SwipeRelease) => {
+      const { setSource, setPlayerMode, setMinimizedByUser, watchNext } = latest.current;
+      if (release === 'toMini') setMinimizedByUser(true);
+      dispatchRelease(release, {
+        setSource,
+        setPlayerMode,
+        goToInline,
+        goToNext: () => void watchNext(),
+        closeAndBack: () => {
+          setSource(undefined);
+          NavigationService.goBack();
+        },
+      });
+    },
+    [goToInline],
+  );
+
+  const commitFullscreen = useCallback((release: FullscreenRelease) => {
+    const { source: swiped, setSource, setPlayerMode, setMinimizedByUser, watchNext } = latest.current;
+    dispatchFullscreenRelease(release, {
+      exitFullscreen: () => setPlayerMode(PLAYER_MODE.NORMAL),
+      toMini: () => {
+        setMinimizedByUser(true);
+        setPlayerMode(PLAYER_MODE.MINI);
+      },
+      advance: () => void watchNext(),
+      closeAfterExit: () => {
+        const route = routeKey();
+        const handlers = {
+          exitFullscreen: setPlayerMode,
+          unmountPlayer: () => setSource(undefined),
+          goBack: () => NavigationService.goBack(),
+        };
+        closeFullscreenToBack(handlers, CLOSE_DELAY_MS, (close, delayMs) => {
+          clearTimeout(waiting.current);
+          waiting.current = setTimeout(() => {
+            // Whoever has gone elsewhere or on to another talk meanwhile wants to stay there.
+            if (latest.current.source === swiped && routeKey() === route) close();
+          }, delayMs);
+        });
+      },
+    });
+  }, []);
+
+  const { inline: isInlineEnabled, fullscreen: isFullscreenEnabled } = enabled;
+  const { videoGesture, barGesture } = useMemo(() => {
+    const goHome = () => {
+      'worklet';
+      morph.value = withTiming(baseMorph, { duration: REVERT_MS });
+      dragX.value = withSpring(0, SPRING);
+    };
+    const pan = () =>
+      swipe()
+        .enabled(isInlineEnabled)
+        .onBegin(() => {
+          lockedAxis.value = 0;
+          isReleaseHandled.value = false;
+          dragX.value = 0;
+        })
+        .onStart(() => cancelAnimation(morph))
+        .onUpdate(({ translationX: dx, translationY: dy }) => {
+          if (lockedAxis.value === 0) {
+            const adx = Math.abs(dx);
+            const ady = Math.abs(dy);
+            lockedAxis.value = resolveAxisLock({ adx, ady, threshold: AXIS_LOCK_PX, allowHorizontal, allowVertical });
+          }
+          if (lockedAxis.value === 1) dragX.value = mode === 'mini' ? dx : clampInlineDragX(dx, hasNext);
+          if (lockedAxis.value === 2) morph.value = morphProgressForDrag(mode, dy, path);
+        })
+        .onEnd(({ translationX: dx, translationY: dy }) => {
+          const axis = lockedAxis.value;
+          lockedAxis.value = 0;
+          if (axis === 0) return;
+          isReleaseHandled.value = true;
+          const release = resolveSwipeRelease({ mode, axis: axis === 1 ? 'x' : 'y', dx, dy, width, path, hasNext });
+          scheduleOnRN(commit, release);
+          if (release === 'toMini') morph.value = withTiming(1, { duration: COMMIT_MS });
+          else if (release === 'toInline') morph.value = withTiming(0, { duration: COMMIT_MS });
+          else goHome();
+        })
+        .onFinalize(() => {
+          if (lockedAxis.value !== 0) {
+            // The system took the finger away.
+            lockedAxis.value = 0;
+            goHome();
+          } else if (!isReleaseHandled.value) {
+            // A touch may have stopped a change of mode on its way.
+            morph.value = withTiming(restMorph.value, { duration: COMMIT_MS });
+          }
+        });
+    const tap = Gesture.Tap()
+      .enabled(mode === 'mini')
+      .onEnd(() => scheduleOnRN(goToInline));
+    return { videoGesture: Gesture.Race(pan(), tap), barGesture: pan() };
+  }, [
+    isInlineEnabled,
+    allowHorizontal,
+    allowVertical,
+    mode,
+    hasNext,
+    baseMorph,
+    path,
+    width,
+    commit,
+    goToInline,
+    morph,
+    restMorph,
+    dragX,
+    lockedAxis,
+    isReleaseHandled,
+  ]);
+
+  const fullGesture = useMemo(
+    () =>
+      swipe()
+        .enabled(isFullscreenEnabled)
+        .onEnd(({ translationX, translationY }) => {
+          const release = resolveFullscreenRelease(translationX, translationY, FULL_EXIT_PX);
+          if (release !== 'none') scheduleOnRN(commitFullscreen, release);
+        }),
+    [isFullscreenEnabled, commitFullscreen],
+  );
+
+  return { videoGesture, barGesture, fullGesture, morph, dragX, frames };
+}
