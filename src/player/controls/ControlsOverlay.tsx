@@ -56,8 +56,9 @@ export function MediaPlayerAdapterHLSControlsPlayback({
   return (
     <View style={[styles.frame, !isUpright && styles.centred]} pointerEvents="box-none" testID="ControlsFrame">
       <Content style={isUpright && styles.content}>
+        {/* Above the controls while they are hidden, so that none of them takes a tap unseen. */}
         <Pressable
-          style={fillParent}
+          style={[fillParent, !areVisible && styles.above]}
           onPress={show}
           accessibilityLabel={t('a11y.player.showControls')}
           accessibilityRole="button"
@@ -119,6 +120,7 @@ const styles = StyleSheet.create({
   shade: { ...fillParent, backgroundColor: 'rgba(0, 0, 0, 0.3)' },
   rows: { justifyContent: 'space-between' },
   counterweight: { opacity: 0 },
-  pillLayer: { justifyContent: 'flex-end' },
+  above: { zIndex: 1 },
+  pillLayer: { justifyContent: 'flex-end', zIndex: 2 },
   pillRow: { flexDirection: 'row', paddingHorizontal: GUTTER_HORIZONTAL, paddingBottom: GUTTER_VERTICAL_SMALL },
 });

@@ -66,27 +66,25 @@ export function SeekBar({ value, step = DEFAULT_STEP, label, spokenValue, testID
       position.value = Math.round(part * GRAIN) / GRAIN;
       scheduleOnRN(change, position.value);
     };
-    return Gesture.Manual()
-      .onTouchesDown((event, state) => {
-        const [touch] = event.allTouches;
-        if (!touch || isHeld.value) return;
-        state.activate();
-        isHeld.value = true;
-        scheduleOnRN(start);
-        follow(touch.x);
-      })
-      .onTouchesMove((event) => {
-        const [touch] = event.allTouches;
-        if (touch && isHeld.value) follow(touch.x);
-      })
-      .onTouchesUp((event, state) => {
-        if (event.numberOfTouches === 0) state.end();
-      })
-      .onFinalize(() => {
-        if (!isHeld.value) return;
-        isHeld.value = false;
-        scheduleOnRN(complete, position.value);
-      });
+    return (
+      Gesture.Pan()
+        .manualActivation(true)
+        .onTouchesDown((event, state) => {
+          const [touch] = event.allTouches;
+          if (!touch || isHeld.value) return;
+          state.activate();
+          isHeld.value = true;
+          scheduleOnRN(start);
+          follow(touch.x);
+        })
+        // Also while the finger has strayed above or below the bar.
+        .onUpdate(({ x }) => follow(x))
+        .onFinalize(() => {
+          if (!isHeld.value) return;
+          isHeld.value = false;
+          scheduleOnRN(complete, position.value);
+        })
+    );
   }, [width, position, isHeld, start, change, complete]);
 
   const thumb = useAnimatedStyle(() => ({

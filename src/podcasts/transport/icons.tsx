@@ -58,7 +58,7 @@ function Seconds({ x, color = colors.white1 }: Pick<IconProps, 'color'> & { read
       fontSize={7}
       letterSpacing={-0.3}
       fontWeight="bold"
-      fontFamily="HelveticaNeue-Bold, Helvetica Neue"
+      fontFamily="HelveticaNeue-Bold, Helvetica Neue, sans-serif"
     >
       10
     </Text>
