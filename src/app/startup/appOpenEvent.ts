@@ -1,6 +1,5 @@
 import { Analytics } from '@/analytics/Analytics';
-
-export const OPERATING_SYSTEM = 'Android';
+import { OPERATING_SYSTEM } from '@/analytics/operatingSystem';
 
 let isLogged = false;
 

@@ -1,5 +1,6 @@
 /** What everyone may know of home's content: one record, replaced at every change. */
-import type { HomeData, HomeSnapshot } from '../snapshot';
+import { type HomeData, type HomeSnapshot, isHomeSnapshotDue } from '../snapshot';
+import { memory } from './memory';
 
 export interface HomePreparationState {
   /** "anonymous", an account's id, or null while nobody's home is prepared. */
@@ -68,9 +69,73 @@ export function subscribeHomePreparation(listener: () => void): () => void {
   return () => void listeners.delete(own);
 }
 
+/** Home is drawn anew at every change, so what only repeats itself is none. */
 export function publish(change: Partial<HomePreparationState>): void {
+  const fields = Object.keys(change) as (keyof HomePreparationState)[];
+  if (fields.every((field) => change[field] === state[field])) return;
   state = { ...state, ...change };
   for (const listener of [...listeners]) listener();
 }
 
 export const isHomeIdentityCurrent = (identity: string | null): boolean => state.identity === identity;
+
+/** Old content is being renewed before home shows anything. */
+export const isColdStart = (): boolean => memory.coldStart?.generation === state.generation;
+
+/** Something was stored for this reader and may be shown. */
+export const hasUsableHomeSnapshot = (identity: string | null): boolean =>
+  isHomeIdentityCurrent(identity) && state.snapshot !== null && !isColdStart();
+
+export const needsHomeResolution = (): boolean =>
+  state.displayed === null || (memory.recommendedIds !== null && state.candidate === null);
+
+export const isSnapshotInForceDue = (): boolean => state.snapshot !== null && isHomeSnapshotDue(state.snapshot);
+
+/** The first sign-in that opened the present generation. */
+export const currentFirstLogin = () =>
+  memory.firstLogin?.generation === state.generation ? memory.firstLogin : undefined;
+
+export const WITHDRAWN_OFFER = { promptReady: false, updateId: null } as const;
+export const NO_CANDIDATE = {
+  ...WITHDRAWN_OFFER,
+  candidate: null,
+  candidateIsPending: false,
+  newContentAvailable: false,
+} as const;
+
+export function setHomeSyncLoading(syncLoading: boolean): void {
+  if (syncLoading !== state.syncLoading) publish({ syncLoading });
+}
+
+/** Home came to the front, or left it. */
+export function setHomeVisible(visible: boolean): void {
+  const firstLogin = currentFirstLogin();
+  if (visible && firstLogin) firstLogin.hasEnteredHome = true;
+  if (visible === state.visible) return;
+  const { homeLoaderVisibility } = state;
+  publish(visible ? { visible } : { visible, homeLoaderVisibility: { ...homeLoaderVisibility, pullAtom: false } });
+}
+
+export function setHomePullAtomVisible(identity: string | null, pullAtom: boolean): void {
+  const { homeLoaderVisibility } = state;
+  if (!isHomeIdentityCurrent(identity) || pullAtom === homeLoaderVisibility.pullAtom) return;
+  publish({ homeLoaderVisibility: { ...homeLoaderVisibility, pullAtom } });
+}
+
+/** Looks now and after every change, until the answer is other than undefined; false when the time is over. */
+export function waitForHomeState(look: () => boolean | undefined, timeoutMs: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    const check = () => {
+      const answer = look();
+      if (answer !== undefined) settle(answer);
+    };
+    const settle = (answer: boolean) => {
+      clearTimeout(timer);
+      unsubscribe();
+      resolve(answer);
+    };
+    const timer = setTimeout(() => settle(false), timeoutMs);
+    const unsubscribe = subscribeHomePreparation(check);
+    check();
+  });
+}
