@@ -1,17 +1,37 @@
 import { createStackNavigator } from '@react-navigation/stack';
-import { routeIds } from '@/core/navigation/routes';
+import { NAV_ROUTES, routeIds } from '@/core/navigation/routes';
+import { SurpriseMeStack } from '@/discover/SurpriseMeStack';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { SettingsStack } from '@/settings/SettingsStack';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
-import { ScreenToCome } from '@/ui/ScreenToCome';
+import { Home } from './Home';
 
 const Stack = createStackNavigator();
 
-// not built yet: the tab's own screen.
-const HomeScreen = () => <ScreenToCome title="home.tabTitle" testID="HomeScreen" />;
+/** These bring headers of their own. */
+const WITHIN = { headerShown: false, title: '' } as const;
 
-export const HomeStack = () => (
-  <Stack.Navigator screenOptions={useScreenOptions()}>
-    <Stack.Screen name="HomeScreen" component={HomeScreen} />
-    <Stack.Screen name="VideoScreen" component={VideoScreen} getId={routeIds.VideoScreen} />
-  </Stack.Navigator>
-);
+/** The first tab: home, and what opens from it. */
+export function HomeStack() {
+  const t = useTranslate();
+  return (
+    <Stack.Navigator initialRouteName={NAV_ROUTES.HOME.SCREEN} screenOptions={useScreenOptions()}>
+      <Stack.Screen
+        name={NAV_ROUTES.HOME.SCREEN}
+        component={Home}
+        options={{ headerShown: false, title: t('videoScreen.home') }}
+        initialParams={{ contentDiscoveryPageType: 'Home' }}
+      />
+      <Stack.Screen
+        name="VideoScreen"
+        component={VideoScreen}
+        getId={routeIds.VideoScreen}
+        options={{ title: '' }}
+        initialParams={{ contentDiscoveryPageType: 'Talk' }}
+      />
+      <Stack.Screen name={NAV_ROUTES.SETTINGS.STACK} component={SettingsStack} options={WITHIN} />
+      <Stack.Screen name={NAV_ROUTES.SURPRISE_ME.STACK} component={SurpriseMeStack} options={WITHIN} />
+    </Stack.Navigator>
+  );
+}

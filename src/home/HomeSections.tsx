@@ -1,0 +1,82 @@
+import { useMemo } from 'react';
+import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
+import { HomeUserActivityRibbon } from './ribbons/HomeUserActivityRibbon';
+import { Ribbon, type SelectVideo, userListRibbon } from './ribbons/Ribbon';
+import { useHomeRibbonsExperiment } from './ribbons/useHomeRibbonsExperiment';
+import { VocariRibbon } from './ribbons/VocariRibbon';
+import { Spotlight } from './Spotlight';
+import { SurpriseMeSection } from './surprise';
+import type { FrozenHomeData } from './useFrozenHomeData';
+import { isRibbonShown } from './visibleHome';
+
+interface Props {
+  readonly home: FrozenHomeData;
+  readonly isFocused: boolean;
+  readonly onSelectVideo: SelectVideo;
+}
+
+const NO_TALKS = [] as const;
+
+/**
+ * What home consists of, from top to bottom. Dubbed talks stand at the top for those who read in another language than
+ * English; whoever has an account meets the surprise before the newest talks, everyone else after them.
+ */
+export function HomeSections({ home, isFocused, onSelectVideo }: Props) {
+  const { spotlightContent, userRecommendedVideos, newestRibbon, isAuthenticated } = home;
+  const isEnglish = useAppLocale().toLowerCase().startsWith('en');
+  const { variant } = useHomeRibbonsExperiment();
+  const t = useTranslate();
+  const recommendationsTitle = t('home.moreRecommendations');
+  const recommendations = useMemo(
+    () => userListRibbon('user_recommendation_videos', recommendationsTitle),
+    [recommendationsTitle],
+  );
+  const dubbedTalks = <VocariRibbon onPress={onSelectVideo} />;
+  return (
+    <>
+      {/* not built yet: the switch to subtitled talks, which then also carries the spotlight's label. */}
+      <Spotlight
+        isFocused={isFocused}
+        label={spotlightContent.label}
+        video={spotlightContent.video}
+        recommendationToken={spotlightContent.recommendationToken}
+        onPress={onSelectVideo}
+      />
+      {!isEnglish && dubbedTalks}
+      {userRecommendedVideos.length > 0 && (
+        <Ribbon
+          title={recommendationsTitle}
+          identifier="more-recommendations"
+          ribbon={recommendations}
+          contents={userRecommendedVideos}
+          skip={1}
+          onPress={onSelectVideo}
+        />
+      )}
+      {isAuthenticated && <SurpriseMeSection />}
+      {isAuthenticated && isEnglish && dubbedTalks}
+      {variant !== 'control' && <HomeUserActivityRibbon key={variant} type={variant} />}
+      {newestRibbon && (
+        <Ribbon
+          title={home.newestRibbonLabel}
+          identifier="newest"
+          ribbon={newestRibbon}
+          contents={home.videosFromNewest}
+          skip={home.newestRibbonSkip}
+          onPress={onSelectVideo}
+        />
+      )}
+      {!isAuthenticated && <SurpriseMeSection />}
+      {!isAuthenticated && isEnglish && dubbedTalks}
+      {home.otherRibbons.filter(isRibbonShown).map((ribbon, index) => (
+        <Ribbon
+          // biome-ignore lint/suspicious/noArrayIndexKey: the catalogue may name a ribbon twice.
+          key={`${ribbon.id}_${index}`}
+          ribbon={ribbon}
+          contents={home.ribbonContents[ribbon.id] ?? NO_TALKS}
+          onPress={onSelectVideo}
+        />
+      ))}
+    </>
+  );
+}

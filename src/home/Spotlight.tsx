@@ -1,0 +1,162 @@
+import { memo, useEffect, useMemo, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ContentDropDown } from '@/account/engagement/ContentDropDown';
+import { Analytics } from '@/analytics/Analytics';
+import type { VideoRecord } from '@/data/queries/videos';
+import { plimpFull } from '@/data/services/imagePresets';
+import { useVideoTranslation } from '@/data/wiring/videoTranslations';
+import { useDownloadProgressInformation, useVideoTopics } from '@/discover/talk/queries';
+import { useAppLocale } from '@/i18n/LocaleProvider';
+import { VideoWatchedProgress } from '@/player/VideoWatchedProgress';
+import { CacheableImage } from '@/ui/CacheableImage';
+import { colors } from '@/ui/colors';
+import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { Touchable } from '@/ui/Touchable';
+import { Typography } from '@/ui/Typography';
+import { useAppTheme } from '@/ui/theme';
+import { DownloadSize, Duration } from '@/ui/VideoList/badges';
+import ViewCounter from '@/ui/VideoList/ViewCounter';
+import { VykVocariBadge } from '@/vocari/Wordmark';
+
+export interface SpotlightProps {
+  /** Without it there is no card. */
+  readonly video?: VideoRecord | null;
+  /** Above the card. */
+  readonly label?: string;
+  /** Of a talk that was recommended to this reader. */
+  readonly recommendationToken?: string;
+  /** The screen is in front: only then has the talk been seen. */
+  readonly isFocused?: boolean;
+  /** Of home's switch to subtitled talks. */
+  readonly toggleState?: 'on' | 'off';
+  readonly logSpotlightClick?: boolean;
+  readonly onPress?: (video: VideoRecord, index: number, source: string) => void;
+}
+
+/** The large card of one talk. */
+export const Spotlight = memo(function Spotlight({ video, ...props }: SpotlightProps) {
+  return video ? <SpotlightOf {...props} video={video} /> : null;
+});
+
+function SpotlightOf({
+  video,
+  label = '',
+  recommendationToken = '',
+  isFocused = false,
+  toggleState = 'off',
+  logSpotlightClick = true,
+  onPress,
+}: SpotlightProps & { readonly video: VideoRecord }) {
+  const { data: topics } = useVideoTopics(video.id);
+  const { data: translation } = useVideoTranslation(video.id, useAppLocale());
+  const download = useDownloadProgressInformation(video.id);
+  const isLight = useAppTheme() === 'light';
+  useImpression(video, recommendationToken, isFocused);
+
+  const title = translation?.title || video.title;
+  const speakerName = translation?.speakerName || video.speakerName;
+  const shownVideo = useMemo(() => ({ ...video, speakerName }), [video, speakerName]);
+  const topic = topics?.[0]?.name;
+  const press = () => {
+    if (logSpotlightClick) {
+      void Analytics.logEvent('discover_spotlight_click', {
+        talk_id: video.id,
+        slug: video.slug,
+        toggle_state: toggleState,
+      });
+    }
+    onPress?.(video, 0, 'spotlight');
+  };
+  return (
+    <View style={styles.card} testID="Spotlight">
+      {label !== '' && (
+        <Typography
+          type="subHeader2"
+          weight="bold"
+          accessibilityRole="header"
+          style={styles.label}
+          testID="Spotlight_Label"
+        >
+          {label}
+        </Typography>
+      )}
+      <Touchable
+        onPress={press}
+        activeOpacity={PRESSED_OPACITY}
+        accessibilityLabel={title}
+        accessibilityValue={{ text: video.id }}
+        testID="Spotlight_Thumb"
+      >
+        <CacheableImage
+          isBackground
+          source={{ uri: plimpFull(video.imageUrl) }}
+          style={styles.poster}
+          testID="Spotlight_CacheableImage"
+        >
+          <View style={styles.badges}>
+            <DownloadSize size={download?.downloadSize} />
+            <Duration duration={video.duration} testID="Spotlight_Duration" />
+          </View>
+          <VideoWatchedProgress id={video.id} />
+          {video.hasDubbedStreams && (
+            <View style={styles.vocari}>
+              <VykVocariBadge />
+            </View>
+          )}
+        </CacheableImage>
+        <View style={styles.details}>
+          <View style={[styles.top, !topic && styles.menuOnly]}>
+            {topic && (
+              <Typography
+                type="caption"
+                weight="bold"
+                color={isLight ? colors.brand.primary : colors.dark.tertiary}
+                style={styles.topic}
+                testID="Spotlight_Topic"
+              >
+                {topic.toUpperCase()}
+              </Typography>
+            )}
+            <ContentDropDown video={video} />
+          </View>
+          <Typography type="h3" weight="semibold" testID="Spotlight_Title">
+            {title}
+          </Typography>
+          <ViewCounter video={shownVideo} />
+        </View>
+      </Touchable>
+    </View>
+  );
+}
+
+/** One event for each talk that a card shows, however often the reader comes back to it. */
+function useImpression({ id, slug }: VideoRecord, recommendationToken: string, isFocused: boolean): void {
+  const seenId = useRef<string>(undefined);
+  useEffect(() => {
+    if (!isFocused || !id || seenId.current === id) return;
+    seenId.current = id;
+    void Analytics.logEvent('discover_spotlight_impression', {
+      is_recommendation: recommendationToken !== '',
+      recommendation_id: recommendationToken || 'not set',
+      talk_id: id,
+      slug,
+    });
+  }, [id, slug, recommendationToken, isFocused]);
+}
+
+/** A large card answers the finger without vanishing under it. */
+const PRESSED_OPACITY = 0.7;
+/** The badges stand 10 from the poster's edges, 4 of which are their own. */
+const BADGE_INSET = 6;
+
+const styles = StyleSheet.create({
+  card: { marginBottom: 40 },
+  label: { marginHorizontal: GUTTER_HORIZONTAL, marginBottom: 15 },
+  poster: { width: '100%', aspectRatio: 16 / 9, backgroundColor: colors.black3_50p },
+  badges: { position: 'absolute', start: BADGE_INSET, end: BADGE_INSET, bottom: BADGE_INSET },
+  vocari: { position: 'absolute', top: 8, right: 8, pointerEvents: 'none' },
+  details: { marginTop: 9, marginHorizontal: GUTTER_HORIZONTAL, gap: 4 },
+  top: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
+  menuOnly: { justifyContent: 'flex-end' },
+  topic: { flexShrink: 1 },
+});

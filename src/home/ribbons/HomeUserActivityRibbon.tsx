@@ -1,0 +1,68 @@
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { Analytics } from '@/analytics/Analytics';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { queryClient } from '@/data/queries/client';
+import type { VideoRecord } from '@/data/queries/videos';
+import { videoQueryKey } from '@/discover/talk/queries';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { fetchVideosByIdsWithFallback } from '@/library/fetchVideosByIdsWithFallback';
+import { Ribbon, userListRibbon } from './Ribbon';
+import { type UserActivity, useUserActivityVideoIds } from './useUserActivityVideoIds';
+
+const RIBBONS = {
+  keepWatching: { identifier: 'keep-watching', title: 'myLibrary.keepWatching.title', analyticsType: 'keep_watching' },
+  saved: { identifier: 'saved', title: 'engagement.labels.saved', analyticsType: 'saved' },
+} as const satisfies Record<UserActivity, object>;
+
+/** The reader's own talks on home: a tap goes on watching at once. */
+export function HomeUserActivityRibbon({ type }: { readonly type: UserActivity }) {
+  const t = useTranslate();
+  const { identifier, title: titleKey, analyticsType } = RIBBONS[type];
+  const title = t(titleKey);
+  const ribbon = useMemo(() => userListRibbon(`home_${identifier}`, title), [identifier, title]);
+  const videoIds = useUserActivityVideoIds(type);
+  useBackfill(videoIds);
+  useImpression(analyticsType, videoIds.length);
+
+  const open = useCallback(
+    (video: VideoRecord, _index: number, source: string) => {
+      void Analytics.logEvent('home_ribbon_selection', {
+        talk_id: video.id,
+        slug: video.slug,
+        ribbon_type: analyticsType,
+      });
+      NavigationService.navigateToVideo(video.id, { sourceContext: `Home: [${source}]`, startPlaying: true });
+    },
+    [analyticsType],
+  );
+  if (videoIds.length === 0) return null;
+  return <Ribbon title={title} identifier={identifier} ribbon={ribbon} contents={videoIds} onPress={open} />;
+}
+
+/** Lists come from an account and may name talks that this device has never heard of. */
+function useBackfill(videoIds: readonly string[]): void {
+  useEffect(() => {
+    if (videoIds.length === 0) return;
+    let isCurrent = true;
+    fetchVideosByIdsWithFallback(videoIds, 'HomeUserActivityRibbon')
+      .then(() => {
+        if (!isCurrent) return;
+        for (const id of videoIds) void queryClient.invalidateQueries({ queryKey: videoQueryKey(id), exact: true });
+      })
+      .catch((error: unknown) => ErrorTracker.logError('HomeUserActivityRibbon.backfill', error, { videoIds }));
+    return () => {
+      isCurrent = false;
+    };
+  }, [videoIds]);
+}
+
+/** One event in the life of a ribbon, when it first has something to show. */
+function useImpression(ribbonType: string, itemsCount: number): void {
+  const isLogged = useRef(false);
+  useEffect(() => {
+    if (isLogged.current || itemsCount === 0) return;
+    isLogged.current = true;
+    void Analytics.logEvent('home_ribbon_impression', { ribbon_type: ribbonType, items_count: itemsCount });
+  }, [ribbonType, itemsCount]);
+}

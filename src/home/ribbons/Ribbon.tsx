@@ -1,0 +1,91 @@
+import { memo, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { RibbonRecord } from '@/data/queries/ribbons';
+import type { VideoRecord } from '@/data/queries/videos';
+import { useLocaleVersion } from '@/i18n/LocaleProvider';
+import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { Typography } from '@/ui/Typography';
+import { VideoList } from '@/ui/VideoList/VideoList';
+import { applyRibbonSkip } from '../visibleHome';
+import { localizeRibbonTitle } from './localizeRibbonTitle';
+import { useRibbonVideos, useVideosFromUserList } from './ribbonQueries';
+
+/** A ribbon of the catalogue, or one made up for a list of the user's own. */
+export type HomeRibbon = Omit<RibbonRecord, 'index'>;
+
+const USER_LIST = 'videos';
+
+/** To be made once and kept: a new record draws its ribbon anew. */
+export function userListRibbon(id: string, title: string): HomeRibbon {
+  const now = Date.now();
+  return { id, title, type: USER_LIST, createdAt: now, updatedAt: now };
+}
+
+/** Opens the talk of a card; `source` names the place on home that it was found at. */
+export type SelectVideo = (
+  video: Pick<VideoRecord, 'id'>,
+  index: number,
+  source?: string,
+  initialSubtitleLanguageId?: string,
+) => void;
+
+interface RibbonProps {
+  /** In place of the ribbon's own title. */
+  readonly title?: string;
+  readonly identifier?: string;
+  readonly ribbon: HomeRibbon;
+  /** Talks or ids of talks; read from the device unless given. */
+  readonly contents?: readonly (VideoRecord | string)[];
+  /** Talks at the head that are shown elsewhere. */
+  readonly skip?: number;
+  readonly onPress: (video: VideoRecord, index: number, source: string) => void;
+}
+
+/** A titled row of talks that scrolls sideways. Without talks there is nothing, not even the title. */
+export const Ribbon = memo(function Ribbon({ title, identifier, ribbon, contents, skip = 0, onPress }: RibbonProps) {
+  useLocaleVersion();
+  const isUserList = ribbon.type === USER_LIST;
+  const { data: fromList } = useVideosFromUserList(!contents && isUserList ? ribbon.id : undefined);
+  const { data: fromCatalogue } = useRibbonVideos(contents || isUserList ? undefined : ribbon.id);
+  const talks: RibbonProps['contents'] = contents ?? fromList ?? fromCatalogue;
+  const shown = useMemo(() => applyRibbonSkip(talks ?? [], skip), [talks, skip]);
+  if (shown.length === 0) return null;
+
+  const heading = title ?? (isUserList ? (ribbon.title ?? '') : localizeRibbonTitle(ribbon));
+  const source = sourceName(identifier ?? title ?? ribbon.title ?? '');
+  return (
+    <View
+      role="group"
+      accessibilityLabel={heading}
+      style={ribbonStyles.ribbon}
+      testID={identifier ? `Ribbon_${identifier}` : 'Ribbon'}
+    >
+      <Typography type="label1" weight="bold" accessibilityRole="header" style={styles.heading}>
+        {heading}
+      </Typography>
+      <VideoList
+        horizontal
+        data={shown}
+        onPress={(video: VideoRecord, index) => onPress(video, index, source)}
+        testID={identifier && `RibbonList_${identifier}`}
+      />
+    </View>
+  );
+});
+
+/** Talks opened from a ribbon are counted under its stored title, whatever the reader's language. */
+const sourceName = (name: string) => `ribbon-${name.toLowerCase().replace(/\s+/g, '-')}`;
+
+export const ribbonStyles = StyleSheet.create({
+  ribbon: { marginBottom: GUTTER_VERTICAL_SMALL },
+  heading: { lineHeight: 23 },
+});
+
+const styles = StyleSheet.create({
+  heading: {
+    ...ribbonStyles.heading,
+    textTransform: 'uppercase',
+    marginStart: GUTTER_HORIZONTAL,
+    marginBottom: GUTTER_VERTICAL_SMALL,
+  },
+});
