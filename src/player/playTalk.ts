@@ -17,7 +17,10 @@ export async function playTalk(
   posterUrl: string | undefined,
   start: VideoPlayerUI['start'],
 ): Promise<void> {
-  if (!talk.url) return;
+  // A talk that only YouTube has may come without a stream; its address there then says what is loaded.
+  const { youtubeIdentifier } = talk;
+  const url = talk.url || (youtubeIdentifier && `https://www.youtube.com/watch?v=${youtubeIdentifier}`);
+  if (!url) return;
   requests++;
   const request = requests;
   const { recommendedList, isAuthenticated } = useUserStore.getState();
@@ -25,14 +28,14 @@ export async function playTalk(
   const context: PlaylistContext = { recommendedList, isAuthenticated, sourceContext };
   const database = await getLiveStoreDatabase();
   const [uri, queue, topics] = await Promise.all([
-    resolveInitialDubbedUri(database, talk.id, talk.url),
+    resolveInitialDubbedUri(database, talk.id, url),
     buildWatchNextQueue(talk.id, context),
     database ? getVideoTopicNames(database, talk.id) : undefined,
   ]);
   if (request !== requests) return;
   const item = buildPlaylistItem(talk, { ...context, topics });
   await start(
-    { uri, type: 'video', youtube_indentifier: talk.youtubeIdentifier || undefined },
+    { uri, type: 'video', youtube_indentifier: youtubeIdentifier || undefined },
     {
       autoPlay: true,
       title: talk.title,

@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test';
+import { type Bench, type Figures, median } from './frame/figures';
+
+const STARTS = 3;
+const TALKS = ['70101', '70104', '70107'];
+
+declare global {
+  interface Window {
+    /** Since the last press until the picture moved. */
+    untilMoving: Promise<number>;
+  }
+}
+
+/** Begins to count with the next press; the second picture of a video is the first that moves. */
+const watchForMotion = (page: Page) =>
+  page.evaluate(() => {
+    window.untilMoving = new Promise((resolve) => {
+      const listen = (event: Event) => {
+        const pressedAt = event.timeStamp;
+        const old = document.querySelector('video');
+        const look = () => {
+          const video = [...document.querySelectorAll('video')].find((each) => each !== old);
+          if (!video) {
+            requestAnimationFrame(look);
+            return;
+          }
+          const follow: VideoFrameRequestCallback = (now, { mediaTime }) => {
+            if (mediaTime > 0) resolve(now - pressedAt);
+            else video.requestVideoFrameCallback(follow);
+          };
+          video.requestVideoFrameCallback(follow);
+        };
+        look();
+      };
+      window.addEventListener('click', listen, { capture: true, once: true });
+    });
+  });
+
+async function pressPlay(page: Page, id: string): Promise<number> {
+  await page.evaluate((talk) => window.__app.navigation.navigateToVideo(talk, { startPlaying: false }), id);
+  const play = page.getByTestId('VideoScreenPlayButton_Play').locator('visible=true');
+  await play.waitFor();
+  await page.waitForTimeout(1_000); // as long as anybody takes to look at the page
+  await watchForMotion(page);
+  await play.click();
+  return page.evaluate(() => window.untilMoving);
+}
+
+/** From the press of play to a picture that moves. */
+export async function play(bench: Bench): Promise<Figures> {
+  const address = `${await bench.server()}/app`;
+  const first: number[] = [];
+  const later: number[] = [];
+  for (let start = 0; start < STARTS; start++) {
+    const browser = await bench.browser();
+    const page = await browser.newPage();
+    // The runner's compiler wraps named functions in a helper that the page doesn't have.
+    await page.addInitScript('globalThis.__name = (named) => named');
+    await page.goto(address);
+    await page.getByTestId('Next').click();
+    await page.getByTestId('BottomTab_Home').waitFor();
+    for (const [index, id] of TALKS.entries()) {
+      (index === 0 ? first : later).push(await pressPlay(page, id));
+      // Closed by hand, so that nothing lies over the next talk's button.
+      await page.reload();
+      await page.getByTestId('BottomTab_Home').waitFor();
+    }
+    await browser.close();
+  }
+  return {
+    'press of play to a moving picture': { ms: median(later) },
+    'the same for the first talk ever': { ms: median(first) },
+  };
+}
