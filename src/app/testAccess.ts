@@ -2,6 +2,7 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { getHomePreparationState } from '@/home/preparation/state';
 import { facts } from '@/platform/facts';
 
 const access = {
@@ -9,6 +10,7 @@ const access = {
   settings: useUserSettingsStore,
   navigation: NavigationService,
   errorTracker: ErrorTracker,
+  home: getHomePreparationState,
 } as const;
 
 declare global {

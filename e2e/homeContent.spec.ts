@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test';
+import type { Changes } from '../services/world/liveCatalogue';
+import { expect, test } from './fixtures';
+
+const KEY = '@home_snapshot_v3:anonymous:en';
+const DAY_MS = 86_400_000;
+const CATALOGUE = '/~cdn.vyk.example/data/v2/current_watermelon_sync_v1.json';
+
+interface Row {
+  readonly id: string;
+  readonly title: string;
+  readonly updated_at: number;
+}
+
+/** null while home shows its loader, and while the page is still loading. */
+const titles = (page: Page) =>
+  page.evaluate(() => {
+    const app: typeof window.__app | undefined = window.__app;
+    return app?.home().displayed?.videosFromNewest.map(({ title }) => title) ?? null;
+  });
+const stored = (page: Page) => page.evaluate(async (key) => (await window.__platform.keyValue())[key], KEY);
+const isOffered = (page: Page) => page.evaluate(() => window.__app.home().promptReady);
+
+/** Inside the app without an account, with the first good home on the device; the titles of its newest talks. */
+async function enter(app: Page): Promise<readonly string[]> {
+  await app.getByTestId('Next').click();
+  await expect.poll(() => stored(app)).toBeTruthy();
+  return (await titles(app)) ?? [];
+}
+
+/** A new version of the catalogue, in which the first of these talks has changed. */
+async function change(page: Page, title: string, changed: Partial<Row>): Promise<Changes> {
+  const { changes } = await (await page.request.get(CATALOGUE)).json();
+  const rows: readonly Row[] = Object.values(changes.videos ?? changes.videos_from_sync).flat() as Row[];
+  return { videos: { updated: [{ ...rows.find((row) => row.title === title), ...changed }] } };
+}
+
+/** Makes the stored home eight days old. */
+async function age(app: Page): Promise<string> {
+  const text = JSON.stringify({ ...JSON.parse((await stored(app)) ?? ''), appliedAt: Date.now() - 8 * DAY_MS });
+  await app.evaluate(([key, value]) => window.__platform.setKeyValue({ [key]: value }), [KEY, text] as const);
+  return text;
+}
+
+test('what the first sync brought is there at the next start without a network or a database', async ({
+  app,
+  control,
+}) => {
+  const newest = await enter(app);
+  expect(JSON.parse((await stored(app)) ?? '')).toMatchObject({ schemaVersion: 3, maxAgeKind: 'normal' });
+  expect(newest).toHaveLength(20);
+  await control.fault({ drop: true });
+  await app.evaluate(() => window.__platform.fail('sqlite', 'open', 'hang'));
+  await app.reload();
+  await expect.poll(() => titles(app)).toEqual(newest);
+});
+
+test('old content is renewed before home shows anything, for five seconds at most', async ({ app, control }) => {
+  const newest = await enter(app);
+  await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
+  const text = await age(app);
+  await control.fault({ host: 'cdn', delayMs: 8_000 });
+  await app.reload();
+  await expect.poll(() => app.evaluate(() => window.__app?.home().homeLoaderVisibility.dueLoader)).toBe(true);
+  const startedAt = Date.now();
+  expect(await titles(app)).toBe(null);
+  await expect.poll(() => titles(app)).toEqual(newest);
+  expect(Date.now() - startedAt).toBeGreaterThan(4_000);
+  expect(await stored(app)).toBe(text);
+
+  await control.clearFaults();
+  await control.fault({ host: 'cdn', delayMs: 2_000 });
+  await app.reload();
+  await expect.poll(() => app.evaluate(() => window.__app?.home().homeLoaderVisibility.dueLoader)).toBe(true);
+  expect(await titles(app)).toBe(null);
+  await expect.poll(() => titles(app)).toContain('Told anew');
+  expect(JSON.parse((await stored(app)) ?? '').appliedAt).toBeGreaterThan(startedAt);
+  await expect.poll(() => control.events('pull_to_refresh')).toMatchObject([{ trigger_source: 'forced_update' }]);
+});
+
+test('a change that shows is offered, any other is not; the page stays as it is', async ({ app, control }) => {
+  const newest = await enter(app);
+  const syncs = () => control.log('cdn', 'diff/watermelon').then(({ length }) => length);
+  const restart = async () => {
+    const before = await syncs();
+    await app.reload();
+    await expect.poll(syncs).toBeGreaterThan(before);
+    await expect.poll(() => app.evaluate(() => window.__app.home().candidateIsPending)).toBe(true);
+  };
+  await control.publish(await change(app, newest[1] ?? '', { updated_at: Date.now() }));
+  await restart();
+  expect(await isOffered(app)).toBe(false);
+
+  await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
+  await restart();
+  await expect.poll(() => isOffered(app)).toBe(true);
+  expect(await titles(app)).toEqual(newest);
+});
