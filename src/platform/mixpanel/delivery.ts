@@ -20,7 +20,7 @@ const failure = (message: string, code?: number): Refusal => Object.assign(new E
  * many events from its queue as it sent: two rounds with the same batch would deliver it twice and lose the next one.
  * So an endpoint has one batch under way, and rests after a failure.
  */
-export function createDelivery(http: Http, now = Date.now): (batch: Batch) => Promise<unknown> {
+export function createDelivery(http: Http, now = () => Date.now()): (batch: Batch) => Promise<unknown> {
   const busy = new Set<string>();
   const rests = new Map<string, { readonly until: number; readonly ms: number }>();
 

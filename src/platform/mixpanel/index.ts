@@ -1,5 +1,6 @@
 import MixpanelMain from 'mixpanel-react-native/javascript/mixpanel-main';
 import { MixpanelNetwork } from 'mixpanel-react-native/javascript/mixpanel-network';
+import { MixpanelPersistent } from 'mixpanel-react-native/javascript/mixpanel-persistent';
 import { MixpanelQueueManager } from 'mixpanel-react-native/javascript/mixpanel-queue';
 import { appState } from '../appState';
 import { http } from '../http';
@@ -31,6 +32,8 @@ async function shorten(token: string, type: string): Promise<void> {
 
 /** The service's SDK in its JavaScript mode, the same on every platform. */
 export const createMixpanel: CreateMixpanel = ({ token, serverUrl, superProperties, isLogging }) => {
+  // The SDK opens its storage without a token when it is left to itself, and keeps somebody called "undefined".
+  MixpanelPersistent.getInstance(storage, token);
   const sdk = new MixpanelMain(token, true, storage);
   if (isLogging) sdk.setLoggingEnabled(token, true);
 

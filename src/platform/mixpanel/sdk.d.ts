@@ -19,6 +19,10 @@ declare module 'mixpanel-react-native/javascript/mixpanel-queue' {
   };
 }
 
+declare module 'mixpanel-react-native/javascript/mixpanel-persistent' {
+  export const MixpanelPersistent: { getInstance(storage: object, token: string): unknown };
+}
+
 /** The SDK in JavaScript. Unlike the class in front of it, it tells when a call is done. */
 declare module 'mixpanel-react-native/javascript/mixpanel-main' {
   type Properties = Readonly<Record<string, unknown>>;
