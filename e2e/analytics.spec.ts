@@ -70,15 +70,16 @@ test('a screen is told with its talk, and so is a like', async ({ app, control }
 });
 
 for (const [trouble, fault] of Object.entries({
-  refuses: { drop: true },
-  hangs: { delayMs: 60_000 },
-  'talks nonsense': { status: 200, body: '<html>Welcome to our hotel</html>' },
+  refuse: { drop: true },
+  hang: { delayMs: 60_000 },
+  'talk nonsense': { status: 200, body: '<html>Welcome to our hotel</html>' },
 })) {
-  test(`an events service that ${trouble} shows nowhere, and hears everything once it is well`, async ({
+  test(`services for events and flags that ${trouble} show nowhere, and no event is lost`, async ({
     page,
     control,
   }) => {
     await control.fault({ host: 'events', ...fault });
+    await control.fault({ host: 'flags', ...fault });
     await page.goto('/app');
     await enterWithoutAccount(page);
     await sendAll(page);

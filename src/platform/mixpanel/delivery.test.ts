@@ -29,6 +29,8 @@ it('has one batch of each kind under way', async () => {
   expect(request).toHaveBeenCalledTimes(2);
   await vi.advanceTimersByTimeAsync(500);
   await expect(first).resolves.toBe(1);
+  await expect(deliver(batch)).rejects.toThrow('not now');
+  await vi.advanceTimersByTimeAsync(1);
   void deliver(batch);
   expect(request).toHaveBeenCalledTimes(3);
 });

@@ -59,7 +59,8 @@ export function createDelivery(http: Http, now = () => Date.now()): (batch: Batc
       }
       throw error;
     } finally {
-      busy.delete(endpoint);
+      // Only after the SDK has taken the batch from its queue; until then another round would find it there.
+      setTimeout(() => busy.delete(endpoint), 0);
     }
   };
 }
