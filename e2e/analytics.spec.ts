@@ -69,6 +69,25 @@ test('a screen is told with its talk, and so is a like', async ({ app, control }
   expect(talk).not.toHaveProperty('signed_in_state');
 });
 
+test('what is known of a person goes out once somebody has signed in', async ({ app, control }) => {
+  await enterWithoutAccount(app);
+  await app.evaluate(() => window.__app.settings.getState().appThemeSet('light'));
+  await eventsOf(app, control, 'app_open');
+  expect(await control.log('events', '^/engage/')).toEqual([]);
+  await app.evaluate(() => {
+    const { setTokens, setProfile } = window.__app.user.getState();
+    setTokens('token', 'cookie');
+    setProfile({ id: 5, email: 'ada@vyk.example', first_name: 'Ada', last_name: 'Wren' });
+    window.__app.settings.getState().autoplaySet(false);
+  });
+  const people = async () => {
+    await sendAll(app);
+    return JSON.stringify((await control.log('events', '^/engage/')).map(({ body }) => body));
+  };
+  await expect.poll(people).toContain('Ada Wren');
+  expect(await people()).toContain('light_mode\\":true');
+});
+
 for (const [trouble, fault] of Object.entries({
   refuse: { drop: true },
   hang: { delayMs: 60_000 },

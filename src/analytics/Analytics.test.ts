@@ -74,6 +74,13 @@ describe('an event with a helper', () => {
     expect(logError).toHaveBeenCalledOnce();
   });
 
+  it('keeps nobody waiting', async () => {
+    track.mockReturnValueOnce(new Promise(() => {}));
+    people.set.mockReturnValueOnce(new Promise(() => {}));
+    await Analytics.logTalkAddToLikeEvent({});
+    await Analytics.setUserProperties();
+  });
+
   it('can be called by its key', () => {
     Analytics.logMixpanelEvent('player_95_progress_time', {});
     expect(lastEvent()?.[0]).toBe('player95_progress_time');

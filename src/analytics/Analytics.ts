@@ -3,7 +3,7 @@ import { getCurrentLocale } from '@/i18n/locale';
 import type { EventArguments, EventName } from './eventCatalogue';
 import * as helpers from './eventHelpers';
 import { createExperimentsListRegistry, RETIRED_EXPERIMENT_KEYS } from './experimentsList';
-import { guarded } from './guarded';
+import { detached, guarded } from './guarded';
 import { setUpMixpanel } from './mixpanelClient';
 import type { PropertySet } from './mixpanelSlot';
 import { mixpanelSetReachableBy, setUserProperties } from './peopleProperties';
@@ -81,7 +81,7 @@ function retireExperiments(): Promise<void> {
  */
 export const Analytics = {
   /** Fulfils at once. The event is delivered when the service can be reached. */
-  async logEvent<N extends EventName>(name: N, ...[properties]: EventArguments<N>): Promise<void> {
+  logEvent<N extends EventName>(name: N, ...[properties]: EventArguments<N>): Promise<void> {
     const track = () => {
       const all: PropertySet = {
         system_language: getCurrentLocale(),
@@ -91,7 +91,7 @@ export const Analytics = {
       };
       return client.track(name, cleanEmpty(all));
     };
-    void guarded(`Analytics.logEvent(${name})`, track, { eventName: name, params: properties });
+    return detached(`Analytics.logEvent(${name})`, track, { eventName: name, params: properties });
   },
   registerSuperProperties,
   getSuperProperties,
@@ -101,7 +101,7 @@ export const Analytics = {
     const identify = async () => {
       if (userId) await client.identify(userId);
     };
-    return guarded('Analytics.setUserId', identify, { userId, userIdTypeOf: typeof userId });
+    return detached('Analytics.setUserId', identify, { userId, userIdTypeOf: typeof userId });
   },
   setUserProperties: (properties: PropertySet = {}): Promise<void> => setUserProperties(properties),
   /** Who signs out stays the same person to analytics. */

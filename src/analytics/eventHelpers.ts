@@ -1,9 +1,9 @@
 import { cleverTap } from '@/platform/cleverTap';
 import { mixpanelDateConverter } from './dateConverter';
-import { guarded } from './guarded';
+import { detached } from './guarded';
 import { mixpanelPropertyFixer, type PropertySet, requireMixpanel } from './mixpanelSlot';
 
-// The events with a fixed name and a helper of their own. Each fulfils once the event was taken and never fails.
+// The events with a fixed name and a helper of their own. Each fulfils at once and never fails.
 
 type EventHelper = (properties?: PropertySet) => Promise<void>;
 /** `video_post_date` may be whatever names a time; it is sent as ISO text. */
@@ -17,18 +17,18 @@ const withIsoDate = (properties: PropertySet): PropertySet => ({
 const plainEvent =
   (name: string): EventHelper =>
   (properties = {}) =>
-    guarded(`Analytics.${name}`, () => requireMixpanel().track(name, mixpanelPropertyFixer(properties)));
+    detached(`Analytics.${name}`, () => requireMixpanel().track(name, mixpanelPropertyFixer(properties)));
 
 const datedEvent =
   (name: string): DatedEventHelper =>
   (properties) =>
-    guarded(`Analytics.${name}`, () => requireMixpanel().track(name, mixpanelPropertyFixer(withIsoDate(properties))));
+    detached(`Analytics.${name}`, () => requireMixpanel().track(name, mixpanelPropertyFixer(withIsoDate(properties))));
 
 /** Campaigns follow these events as well. They get them even when product analytics is not there. */
 const campaignEvent =
   (name: string): DatedEventHelper =>
   (properties) =>
-    guarded(`Analytics.${name}`, () => {
+    detached(`Analytics.${name}`, () => {
       const sent = mixpanelPropertyFixer(withIsoDate(properties));
       cleverTap.recordEvent(name, { payload: { ...properties }, ...sent });
       return requireMixpanel().track(name, sent);

@@ -16,3 +16,15 @@ export async function guarded<R>(
     return undefined;
   }
 }
+
+/**
+ * The same for what only has to be begun: fulfils at once. A device whose storage hangs would otherwise hold up whoever
+ * waits for the event of a like.
+ */
+export async function detached(
+  tag: string,
+  work: () => unknown,
+  details?: Readonly<Record<string, unknown>>,
+): Promise<void> {
+  void guarded(tag, work, details);
+}

@@ -1,5 +1,5 @@
 import { mixpanelDateConverter } from './dateConverter';
-import { guarded } from './guarded';
+import { detached } from './guarded';
 import { mixpanelPropertyFixer, type PropertySet, requireMixpanel } from './mixpanelSlot';
 
 // What is kept of the person rather than of an event. None of these ever fails.
@@ -19,10 +19,10 @@ async function setPeople(properties: PropertySet): Promise<void> {
 }
 
 export const mixpanelPeopleSet = (properties: PropertySet): Promise<void> =>
-  guarded('Analytics.mixpanelPeopleSet', () => setPeople(properties));
+  detached('Analytics.mixpanelPeopleSet', () => setPeople(properties));
 
 export const setUserProperties = (properties: PropertySet): Promise<void> =>
-  guarded('Analytics.setUserProperties', () => {
+  detached('Analytics.setUserProperties', () => {
     const dated = {
       ...properties,
       next_billing_date: mixpanelDateConverter(properties.next_billing_date),
@@ -33,7 +33,7 @@ export const setUserProperties = (properties: PropertySet): Promise<void> =>
 
 /** On which channels the person hears from us. "ADD" adds the channels, anything else removes them. */
 export const mixpanelSetReachableBy = (channels: string | readonly string[], operation: string): Promise<void> =>
-  guarded('Analytics.reachableBy', () => {
+  detached('Analytics.reachableBy', () => {
     const { people } = requireMixpanel();
     if (operation === 'ADD') return people.union('reachable_by', typeof channels === 'string' ? [channels] : channels);
     return people.remove('reachable_by', channels);

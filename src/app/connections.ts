@@ -4,6 +4,7 @@ import { fetchDataUnauthenticated } from '@/account/flows/fetchData';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { setUserFlows } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
+import { setLoadedMediaSource } from '@/analytics/playerInformation';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
 import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/controls/mediaPlayerStore';
 import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
@@ -22,5 +23,7 @@ hasPlaylistConnection.connect({
   current: () => useMediaPlayerStore.getState().playlist.length > 0,
   subscribe: (listener) => useMediaPlayerStore.subscribe(({ playlist }) => listener(playlist.length > 0)),
 });
+
+setLoadedMediaSource(useMediaPlayerStore.getState);
 
 setUserFlows({ fetchDataUnauthenticated, syncAnalyticsProfile, clearMediaPlayerAfterDelay });
