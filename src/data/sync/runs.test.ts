@@ -1,0 +1,132 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import type { LiveStoreDatabase } from '../database/schema';
+import { getStorageValue, setStorageValue } from '../database/storage';
+import { openTestDatabase } from '../database/testDatabase';
+import type { ApiResponse } from '../services/http';
+import type { SyncPayload } from './changeSet';
+
+type Answer = ApiResponse<SyncPayload>;
+const cdn = vi.hoisted(() => ({ asked: [] as string[], answers: {} as Record<string, unknown> }));
+vi.mock('./api', () => {
+  const ask =
+    (file: string) =>
+    async (...values: readonly unknown[]) => {
+      cdn.asked.push(file === 'getCurrent' ? file : [file, ...values].join(' '));
+      return cdn.answers[file] ?? { ok: false, status: 404, problem: 'CLIENT_ERROR' };
+    };
+  const files = [
+    'getCurrent',
+    'getDiff',
+    'getBase',
+    'getTranslationCurrent',
+    'getTranslationDiff',
+    'getTranslationBase',
+  ];
+  return { dataSyncApi: Object.fromEntries(files.map((file) => [file, ask(file)])) };
+});
+vi.mock('./newestBackfill', () => ({ backfillNewestVideos: async () => false }));
+
+import { checkIsTimeToPullVideos, initializeDatabase, isDatabaseEmpty, syncTalks, syncTranslations } from './runs';
+
+const DAY = 24 * 3_600_000;
+const now = Date.now();
+const answer = (changes: SyncPayload['changes'], timestamp: number | string = now): Answer => ({
+  ok: true,
+  status: 200,
+  data: { changes, timestamp },
+});
+const talks = (...created: Readonly<Record<string, unknown>>[]) => ({ videos: { created } });
+
+let database: LiveStoreDatabase;
+const cursor = () => getStorageValue(database, 'datasync_last_pulled_at');
+/** What a forced run ends in, with its text. */
+async function run(work: typeof syncTalks = syncTalks) {
+  const texts: string[] = [];
+  const tell = (text: string) => texts.push(text);
+  const result = await work(database, 'en', tell, tell, { forceCheck: true });
+  return [result, ...texts];
+}
+
+beforeEach(async () => {
+  database = await openTestDatabase();
+  cdn.asked = [];
+  cdn.answers = {};
+  for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
+});
+
+test('an empty catalogue takes the whole file and nothing else', async () => {
+  expect(await isDatabaseEmpty(database)).toBe(true);
+  expect(await run()).toEqual([
+    'error',
+    '[DataSync Talks Live Update] Error: [DataSync Talks] Failed to fetch full dataset: status=404, problem=CLIENT_ERROR',
+  ]);
+  expect([await cursor(), await checkIsTimeToPullVideos(database)]).toEqual([null, [true, 0]]);
+  cdn.answers.getCurrent = answer(talks({ id: '1' }), String(now));
+  expect(await initializeDatabase(database, 'en')).toBe('synced');
+  expect(cdn.asked).toEqual(['getCurrent', 'getCurrent']);
+  expect(await cursor()).toBe(String(now));
+  expect(await getStorageValue(database, 'vocari_seed_version')).toBe('');
+  expect(await initializeDatabase(database, 'en')).toBe('skipped');
+  expect(await syncTalks(database, 'en')).toBe('skipped');
+});
+
+test('a shipped catalogue goes on a week before its newest row, and what helps first is taken', async () => {
+  const newest = now - 10 * DAY;
+  cdn.answers.getCurrent = answer(talks({ id: '1', updated_at: newest }), 'none');
+  await run();
+  expect(await cursor()).toBe('0');
+  expect(await isDatabaseEmpty(database)).toBe(false);
+  const inferred = newest - 7 * DAY;
+  expect(await cursor()).toBe(String(inferred));
+
+  cdn.asked = [];
+  cdn.answers = { getDiff: { ok: true, status: 200, data: 'an error page' }, getBase: answer({}, now) };
+  expect(await run()).toEqual(['unchanged', '[DataSync Talks Live Update] No changes found from WATERMELON_BASE']);
+  expect(cdn.asked).toEqual([`getDiff ${inferred}`, 'getCurrent', `getBase ${inferred}`]);
+  expect(await cursor()).toBe(String(now));
+
+  cdn.answers = {};
+  const [, text] = await run();
+  expect(text).toBe(
+    `[DataSync Talks Live Update] Error: [DataSync Talks] Failed to sync payload. WATERMELON_DIFF(${now}): status=404, problem=CLIENT_ERROR WATERMELON_CURRENT: status=404, problem=CLIENT_ERROR WATERMELON_BASE(${now}): status=404, problem=CLIENT_ERROR`,
+  );
+  expect(await cursor()).toBe(String(now));
+});
+
+test('a catalogue from long ago is filled anew', async () => {
+  cdn.answers.getCurrent = answer(talks({ id: '1' }));
+  await run();
+  await setStorageValue(database, 'datasync_last_pull_timestamp', String(now - 91 * DAY));
+  expect(await isDatabaseEmpty(database)).toBe(true);
+});
+
+test('rows that fail hold the cursor for two runs, then are given up', async () => {
+  const report = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+  await setStorageValue(database, 'datasync_last_pulled_at', '5');
+  cdn.answers.getDiff = answer(talks({ id: '1' }, { id: null }));
+  const cursors: unknown[] = [];
+  for (let time = 0; time < 3; time++) {
+    expect((await run())[0]).toBe('synced');
+    cursors.push(await cursor());
+  }
+  expect(cursors).toEqual(['5', '5', String(now)]);
+  expect(await getStorageValue(database, 'datasync_last_pulled_at_failed_runs')).toBe('0');
+  expect(report.mock.calls.map(([, properties]) => properties)).toMatchObject([
+    { context: { phase: 'talks', source: 'WATERMELON_DIFF', failedRecords: 1, failedRuns: 1 } },
+    { context: { failedRuns: 2 } },
+    { context: { failedRuns: 3, unrecoverable: true } },
+  ]);
+});
+
+test('translations come once for all who ask, in any language but English', async () => {
+  const texts: string[] = [];
+  const sync = (language: string) => syncTranslations(database, language, undefined, (text) => texts.push(text));
+  cdn.answers.getTranslationCurrent = answer({ translations: { created: [{ id: '1', title: 'Um' }] } });
+  cdn.answers.getTranslationDiff = answer({ translations: { created: [], updated: [], deleted: [] } }, now + 1);
+  expect(await Promise.all(['EN', 'pt-BR', 'pt-br'].map(sync))).toEqual(['skipped', 'synced', 'synced']);
+  expect(await sync('pt-br')).toBe('unchanged');
+  expect(cdn.asked).toEqual(['getTranslationCurrent pt-br', `getTranslationDiff pt-br ${now}`]);
+  expect(texts).toHaveLength(3);
+  expect(await getStorageValue(database, 'translation_pt-br_last_pulled_at')).toBe(String(now + 1));
+});
