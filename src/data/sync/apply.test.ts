@@ -47,7 +47,7 @@ test('a row that cannot be stored is counted and holds up no other', async () =>
   expect(await all("SELECT count(*) FROM videos_from_sync WHERE title = 'new'")).toEqual([[120]]);
   // Rows of the batch that failed were written one by one, and count as written now.
   const [[young]] = (await all('SELECT count(*) FROM videos_from_sync WHERE updated_at > 5')) as [[number]];
-  expect(young).toBe(48);
+  expect(young).toBe(120);
 });
 
 test('a full disk is no fault of the rows', async () => {

@@ -65,7 +65,8 @@ function joinByTable(changes: SyncPayload['changes']): Map<string, JoinedChanges
     const name = tableNameOf(alias);
     sets.set(name, [...(sets.get(name) ?? []), set]);
   }
-  const join = <T>(lists: readonly (readonly T[] | null | undefined)[]) => lists.flatMap((list) => list ?? []);
+  const join = <T>(lists: readonly (readonly T[] | null | undefined)[]) =>
+    ([] as T[]).concat(...lists.map((list) => list ?? []));
   return new Map(
     [...sets].map(([name, parts]) => [
       name,
@@ -151,18 +152,25 @@ function logStorageFailure(what: 'updating' | 'deleting', error: unknown, id: un
   console.error(`[Sync] Error ${place}`, error);
 }
 
-/** Each batch is one transaction. Where one fails, its items are tried one by one; returns how many failed alone. */
+/**
+ * Writes as many items at once as a batch may hold, in statements of `statementSize` each: a transaction costs far more
+ * than the rows in it. Where one fails, its items are tried one by one; returns how many failed alone.
+ */
 async function writeInBatches<T>(
   database: LiveStoreDatabase,
   items: readonly T[],
-  batchSize: number,
-  statementsOf: (batch: readonly T[], isAlone: boolean) => readonly SqlStatement[],
+  statementSize: number,
+  statementsOf: (items: readonly T[], isAlone: boolean) => readonly SqlStatement[],
   logFailure: (error: unknown, item?: T) => void,
 ): Promise<number> {
   /** The failure, if any. */
   async function write(batch: readonly T[], isAlone: boolean): Promise<{ readonly error: unknown } | undefined> {
     try {
-      await database.connection.transaction(statementsOf(batch, isAlone));
+      const statements: SqlStatement[] = [];
+      for (let start = 0; start < batch.length; start += statementSize) {
+        statements.push(...statementsOf(batch.slice(start, start + statementSize), isAlone));
+      }
+      await database.connection.transaction(statements);
       return undefined;
     } catch (error) {
       if (isUnusable(error)) throw error;
@@ -170,7 +178,7 @@ async function writeInBatches<T>(
     }
   }
 
-  const failures = await processInBatches(items, batchSize, async (batch) => {
+  const failures = await processInBatches(items, SYNC_CONFIG.BATCH_SIZE, async (batch) => {
     const failure = await write(batch, false);
     if (!failure) return 0;
     logFailure(failure.error);

@@ -1,5 +1,5 @@
 export const SYNC_CONFIG = {
-  /** The most rows or ids that are written at once. */
+  /** The most rows or ids that are written at once: many, since a transaction costs more than the rows in it. */
   BATCH_SIZE: 1000,
   /** Bound values of one statement; every SQLite takes as many. */
   SQLITE_MAX_VARIABLES: 900,
