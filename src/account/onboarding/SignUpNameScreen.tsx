@@ -1,4 +1,50 @@
-import { ScreenToCome } from '@/ui/ScreenToCome';
+import { useRoute } from '@react-navigation/native';
+import { useState } from 'react';
+import { useUserStore } from '@/account/stores/user';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { keyboard } from '@/platform/keyboard';
+import { areNamesThere, NameFields, trimmed } from './NameFields';
+import { SignUpFrame } from './SignUpFrame';
 
-// not built yet: the missing name of a new account.
-export const SignUpNameScreen = () => <ScreenToCome title="signUp.title" testID="SignUpNameScreen" />;
+interface RouteParams {
+  readonly navigateBackAfterSignIn?: unknown;
+  readonly socialNetwork?: string;
+  readonly email?: string;
+  readonly firstName?: string;
+  readonly lastName?: string;
+}
+
+/** After a first sign-in through Google or Apple, whose profile may lack a name. */
+export function SignUpNameScreen() {
+  const route = (useRoute().params ?? {}) as RouteParams;
+  const address = useUserStore(({ profile, email }) => route.email || profile?.email || email);
+  const [names, setNames] = useState({ firstName: route.firstName ?? '', lastName: route.lastName ?? '' });
+  const [isTyping, setIsTyping] = useState(false);
+  const isReady = areNamesThere(names);
+
+  const register = () => {
+    keyboard.dismiss();
+    if (!isReady) return;
+    const { socialNetwork = 'apple', navigateBackAfterSignIn } = route;
+    void useUserStore.getState().doCompleteSocialSignUp({ ...trimmed(names), socialNetwork, navigateBackAfterSignIn });
+  };
+
+  return (
+    <SignUpFrame
+      testID="SignUpNameScreen"
+      address={address}
+      isAvoidingKeyboard={isTyping}
+      errorOf="social_name_update"
+      isReady={isReady}
+      onSubmit={register}
+      onCancel={NavigationService.goBack}
+    >
+      <NameFields
+        names={names}
+        onChange={(change) => setNames((known) => ({ ...known, ...change }))}
+        onSubmit={register}
+        onFocusChange={setIsTyping}
+      />
+    </SignUpFrame>
+  );
+}

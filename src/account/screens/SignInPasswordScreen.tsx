@@ -1,4 +1,104 @@
-import { ScreenToCome } from '@/ui/ScreenToCome';
+import { useRoute } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { MIN_PASSWORD_LENGTH } from '@/account/onboarding/credentialChecks';
+import { useUserStore } from '@/account/stores/user';
+import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
+import onboardingPasswordHidden from '@/assets/icons/onboardingPasswordHidden.png';
+import onboardingPasswordVisible from '@/assets/icons/onboardingPasswordVisible.png';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { keyboard } from '@/platform/keyboard';
+import { Button } from '@/ui/Button';
+import { Link } from '@/ui/form/Link';
+import { OnBoardingField } from '@/ui/form/OnBoardingField';
+import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
+import { ScreenTemplate } from '@/ui/ScreenTemplate';
+import { Typography } from '@/ui/Typography';
+import { EntryColumn } from './EntryColumn';
+import { LoginError } from './LoginError';
 
-// not built yet: the password.
-export const SignInPasswordScreen = () => <ScreenToCome title="signIn.title" testID="SignInPasswordScreen" />;
+interface RouteParams {
+  readonly navigateBackAfterSignIn?: unknown;
+}
+
+export function SignInPasswordScreen() {
+  const t = useTranslate();
+  const { navigateBackAfterSignIn } = (useRoute().params ?? {}) as RouteParams;
+  const email = useUserStore((state) => state.email);
+  const [password, setPassword] = useState('');
+  const [isHidden, setIsHidden] = useState(true);
+
+  useEffect(() => {
+    if (!email) NavigationService.goBack();
+  }, [email]);
+  if (!email) return null;
+
+  // The service judges the password: the keyboard's "send" is not held back by the length that the button asks for.
+  const signIn = () => {
+    keyboard.dismiss();
+    const timingAttemptId = homeEntryTiming.startLogin('email');
+    void useUserStore.getState().doSignIn('email', { email, password, navigateBackAfterSignIn, timingAttemptId });
+  };
+
+  return (
+    <ScreenTemplate
+      testID="SignInScreen"
+      forceSafeArea
+      scroll
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={styles.content}
+    >
+      <EntryColumn>
+        <OnBoardingHeader>
+          <OnBoardingHeader.Title testID="Title">{t('signIn.welcomeBack')}</OnBoardingHeader.Title>
+        </OnBoardingHeader>
+        <View testID="Intro" style={styles.intro}>
+          <Typography type="body4" textAlign="center">
+            {t('signIn.email.address')}
+          </Typography>
+          <Typography type="body3" weight="regular" textAlign="center" testID="IntroEmail">
+            {email}
+          </Typography>
+        </View>
+        <LoginError of={['email_sign_in']} />
+        <OnBoardingField
+          testID="Password"
+          label={t('signIn.password')}
+          autoFocus
+          autoCapitalize="none"
+          autoComplete="current-password"
+          textContentType="password"
+          secureTextEntry={isHidden}
+          icon={isHidden ? onboardingPasswordHidden : onboardingPasswordVisible}
+          onPress={() => setIsHidden(!isHidden)}
+          value={password}
+          onChangeText={setPassword}
+          onSubmitEditing={signIn}
+        />
+        <Button
+          testID="Next"
+          block
+          blue
+          text={t('common.continue')}
+          accessibilityLabel={t('common.continue')}
+          enabled={password.length >= MIN_PASSWORD_LENGTH}
+          onPress={signIn}
+        />
+        <Link testID="ForgotPassword" onPress={() => NavigationService.navigate('ForgotPasswordScreen')}>
+          {t('signIn.forgotPassword.question')}
+        </Link>
+        <View style={styles.space} />
+        <Link testID="Cancel" onPress={NavigationService.goBack}>
+          {t('common.cancel')}
+        </Link>
+      </EntryColumn>
+    </ScreenTemplate>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1 },
+  intro: { marginBottom: 20, gap: 4 },
+  space: { flex: 1 },
+});

@@ -1,4 +1,159 @@
-import { ScreenToCome } from '@/ui/ScreenToCome';
+import { useRoute } from '@react-navigation/native';
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { lookUp } from '@/account/auth/client';
+import { ONBOARD_WORKFLOW_VARIANT, useOnboardWorkflowStore } from '@/account/flows/onboarding';
+import { emailValidation } from '@/account/onboarding/credentialChecks';
+import { SignInLink } from '@/account/onboarding/SignInLink';
+import { GoogleSocialSignIn } from '@/account/onboarding/SocialSignIn';
+import { useUserStore } from '@/account/stores/user';
+import { STORAGE_ACCEPTED_RECOMMENDATIONS } from '@/core/constants';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { keyboard } from '@/platform/keyboard';
+import { keyValue } from '@/platform/keyValue';
+import { Button } from '@/ui/Button';
+import { colors } from '@/ui/colors';
+import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
+import { PaddedInput } from '@/ui/form/PaddedInput';
+import { ScreenTemplate } from '@/ui/ScreenTemplate';
+import { Typography } from '@/ui/Typography';
+import { EntryColumn } from './EntryColumn';
+import { LoginError } from './LoginError';
+import { SignInTosPp } from './SignInTosPp';
 
-// not built yet: signing in.
-export const SignInScreen = () => <ScreenToCome title="signIn.title" testID="SignInScreen" />;
+const EXAMPLE_ADDRESS = 'name@vyk.example';
+
+interface RouteParams {
+  /** The skip link goes back instead of entering the app without an account. */
+  readonly canGoBack?: boolean;
+  readonly navigateBackAfterSignIn?: unknown;
+}
+
+async function saveConsent(isGiven: boolean): Promise<void> {
+  try {
+    await keyValue.set(STORAGE_ACCEPTED_RECOMMENDATIONS, String(isGiven));
+  } catch (error) {
+    ErrorTracker.logError('SignInScreen', error, { screen: 'SignInScreen', action: 'saveRecommendations' });
+  }
+}
+
+/** Looks the address up and leads to its password, or to a new account. */
+function useAddressCheck(navigateBackAfterSignIn: unknown) {
+  const [hasError, setHasError] = useState(false);
+  const [isLookingUp, setIsLookingUp] = useState(false);
+  const isRunning = useRef(false);
+
+  const goOn = async (email: string, isConsentGiven: boolean): Promise<boolean> => {
+    if (!emailValidation(email)) return false;
+    try {
+      const account = await lookUp(email);
+      useUserStore.getState().setLookup(account);
+      await saveConsent(isConsentGiven);
+      if (account.hasAccount) NavigationService.navigateToSignInPassword({ navigateBackAfterSignIn });
+      else NavigationService.navigateToSignUp({ navigateBackAfterSignIn });
+      return true;
+    } catch (error) {
+      ErrorTracker.logError('SignInScreen', error, { screen: 'SignInScreen', action: 'lookUp' });
+      return false;
+    }
+  };
+
+  const verifyEmail = async (email: string, isConsentGiven: boolean) => {
+    keyboard.dismiss();
+    if (!email || isRunning.current) return;
+    isRunning.current = true;
+    setIsLookingUp(true);
+    setHasError(!(await goOn(email, isConsentGiven)));
+    setIsLookingUp(false);
+    isRunning.current = false;
+  };
+  return { hasError, clearError: () => setHasError(false), isLookingUp, verifyEmail };
+}
+
+export function SignInScreen() {
+  const t = useTranslate();
+  const { canGoBack, navigateBackAfterSignIn } = (useRoute().params ?? {}) as RouteParams;
+  const isSignInRequired = useOnboardWorkflowStore(
+    ({ variant }) => variant === ONBOARD_WORKFLOW_VARIANT.EARLIER_AUTH_REQUIRED,
+  );
+  const { hasError, clearError, isLookingUp, verifyEmail } = useAddressCheck(navigateBackAfterSignIn);
+  const [email, setEmail] = useState('');
+  const [isConsentGiven, setIsConsentGiven] = useState(true);
+  const verify = () => void verifyEmail(email, isConsentGiven);
+
+  return (
+    <ScreenTemplate
+      testID="AuthScreen"
+      forceSafeArea
+      scroll
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={styles.content}
+    >
+      <EntryColumn>
+        <OnBoardingHeader>
+          <OnBoardingHeader.Title testID="Title">{t('signIn.title')}</OnBoardingHeader.Title>
+        </OnBoardingHeader>
+        <Typography type="body3" textAlign="center" style={styles.intro} testID="Intro">
+          {t('signIn.intro')}
+        </Typography>
+        <LoginError of={['google', 'apple']} />
+        <GoogleSocialSignIn navigateBackAfterSignIn={navigateBackAfterSignIn} />
+        <Typography type="body4" textAlign="center" style={styles.separator} testID="OrEmail">
+          {t('signIn.orUseEmail')}
+        </Typography>
+        <Typography
+          type="body4"
+          textAlign="center"
+          color={hasError ? colors.red1 : undefined}
+          style={styles.label}
+          testID={hasError ? 'EmailLabelError' : 'EmailLabel'}
+        >
+          {t(hasError ? 'signIn.email.validationError' : 'signIn.email.address')}
+        </Typography>
+        <PaddedInput
+          testID="EmailInput"
+          accessibilityLabel={t('signIn.email.address')}
+          error={hasError}
+          value={email}
+          placeholder={EXAMPLE_ADDRESS}
+          keyboardType="email-address"
+          autoComplete="email"
+          textContentType="emailAddress"
+          autoCapitalize="none"
+          returnKeyType="next"
+          onChangeText={(text) => {
+            setEmail(text.toLowerCase());
+            clearError();
+          }}
+          onSubmitEditing={verify}
+        />
+        <View style={styles.next}>
+          <Button
+            testID="Next"
+            block
+            blue
+            text={t('common.continue')}
+            accessibilityLabel={t('common.continue')}
+            isLoading={isLookingUp}
+            enabled={!isLookingUp && emailValidation(email)}
+            onPress={verify}
+          />
+        </View>
+        <SignInTosPp isChecked={isConsentGiven} onToggleAcceptRecommendations={setIsConsentGiven} />
+        <View style={styles.space} />
+        {!isSignInRequired && <SignInLink unauthenticated canGoBack={canGoBack} />}
+      </EntryColumn>
+    </ScreenTemplate>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1 },
+  intro: { marginBottom: 20 },
+  separator: { marginVertical: 20 },
+  label: { marginBottom: 5 },
+  next: { marginTop: 20 },
+  space: { flex: 1, minHeight: 20 },
+});

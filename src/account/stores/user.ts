@@ -64,7 +64,7 @@ export interface UserState extends UserData {
     signInSource: string,
     socialNetwork: string,
     navigateBackAfterSignIn?: unknown,
-    timingAttemptId?: string,
+    timingAttemptId?: number,
   ): Promise<void>;
   /** Never runs inside the caller's turn. */
   fetchDataAuthenticated(options: FetchDataOptions): Promise<void>;

@@ -11,7 +11,7 @@ export interface SignInPayload {
   readonly email?: string;
   readonly password?: string;
   readonly navigateBackAfterSignIn?: unknown;
-  readonly timingAttemptId?: string;
+  readonly timingAttemptId?: number;
 }
 
 export interface SignUpPayload extends SignInPayload {
@@ -33,7 +33,7 @@ export interface CredentialsSignIn {
   /** "google", "apple" or the empty text. */
   readonly socialNetwork: string;
   readonly navigateBackAfterSignIn?: unknown;
-  readonly timingAttemptId?: string;
+  readonly timingAttemptId?: number;
 }
 
 export interface FetchDataOptions {
@@ -47,7 +47,7 @@ export interface FetchDataOptions {
   readonly isConfirmingTopics?: boolean;
   readonly topicsCompleted?: boolean;
   readonly topicsSkipped?: boolean;
-  readonly timingAttemptId?: string;
+  readonly timingAttemptId?: number;
   readonly isRefresh?: boolean;
   readonly isForegroundRefresh?: boolean;
 }

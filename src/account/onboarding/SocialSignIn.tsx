@@ -1,0 +1,84 @@
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { useUserStore } from '@/account/stores/user';
+import appleLogo from '@/assets/icons/appleLogo.png';
+import googleLogo from '@/assets/icons/googleLogo.png';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { keyboard } from '@/platform/keyboard';
+import { colors } from '@/ui/colors';
+import { SCALED_40 } from '@/ui/metrics';
+import { Touchable } from '@/ui/Touchable';
+import { Typography } from '@/ui/Typography';
+
+interface ProviderProps {
+  readonly navigateBackAfterSignIn?: unknown;
+  readonly testID?: string;
+}
+
+interface Props extends ProviderProps {
+  readonly icon: ImageSourcePropType;
+  readonly label: string;
+  readonly socialId: 'google' | 'apple';
+}
+
+function SocialSignIn({ icon, label, socialId, testID = 'SocialSignIn', navigateBackAfterSignIn }: Props) {
+  const signIn = () => {
+    keyboard.dismiss();
+    ErrorTracker.leaveBreadcrumb(`Social Sign In: ${label}`);
+    void useUserStore.getState().doSignIn(socialId, { navigateBackAfterSignIn });
+  };
+  return (
+    <Touchable accessible accessibilityLabel={label} onPress={signIn} style={styles.button} testID={testID}>
+      <View style={styles.icon}>
+        <Image source={icon} style={styles.logo} />
+      </View>
+      <Typography type="body1" color={colors.black1} textAlign="center" style={styles.label}>
+        {label}
+      </Typography>
+      <View style={styles.balance} />
+    </Touchable>
+  );
+}
+
+export const GoogleSocialSignIn = (props: ProviderProps) => (
+  <SocialSignIn
+    testID="GoogleSocialSignIn"
+    {...props}
+    icon={googleLogo}
+    label={useTranslate()('signIn.social.google')}
+    socialId="google"
+  />
+);
+
+export const AppleSocialSignIn = (props: ProviderProps) => (
+  <SocialSignIn
+    testID="AppleSocialSignIn"
+    {...props}
+    icon={appleLogo}
+    label={useTranslate()('signIn.social.apple')}
+    socialId="apple"
+  />
+);
+
+const styles = StyleSheet.create({
+  button: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: SCALED_40,
+    borderRadius: 3,
+    backgroundColor: colors.white1,
+  },
+  icon: {
+    width: SCALED_40,
+    alignSelf: 'stretch',
+    minHeight: SCALED_40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderEndWidth: 1,
+    borderEndColor: colors.gray3,
+  },
+  logo: { width: 20, height: 20 },
+  label: { flex: 1 },
+  // The label stands in the middle of the whole row.
+  balance: { width: SCALED_40 },
+});
