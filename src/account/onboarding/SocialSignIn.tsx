@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     borderEndWidth: 1,
-    borderEndColor: colors.gray3,
+    borderEndColor: colors.white3,
   },
   logo: { width: 20, height: 20 },
   label: { flex: 1 },

@@ -32,14 +32,23 @@ export function PaddedInput({
   const isLight = useRouteAppTheme() === 'light';
   const [selected, setSelected] = useState(false);
   return (
-    <View style={[appStyles.paddedInputView, isLight && styles.light, error && styles.error]} testID={testID}>
+    <View
+      style={[
+        appStyles.paddedInputView,
+        styles.box,
+        isLight && styles.light,
+        selected && styles.selected,
+        error && styles.error,
+      ]}
+      testID={testID}
+    >
       <Input
         placeholderTextColor={colors.gray4}
         {...props}
         aria-invalid={error || undefined}
         accessibilityState={{ selected }}
         ref={onRef}
-        style={[isLight ? appStyles.paddedInputLightMode : appStyles.paddedInput, style]}
+        style={[isLight ? appStyles.paddedInputLightMode : appStyles.paddedInput, styles.input, style]}
         onFocus={(event) => {
           setSelected(true);
           onFocus?.(event);
@@ -66,6 +75,10 @@ export function PaddedInput({
 }
 
 const styles = StyleSheet.create({
+  box: { borderWidth: 1, borderColor: colors.transparent },
+  // The box shows the focus, so the input inside it need not.
+  input: { outlineStyle: 'solid', outlineWidth: 0 },
   light: { backgroundColor: colors.white3 },
-  error: { borderWidth: 1, borderColor: colors.red1 },
+  selected: { borderColor: colors.gray1 },
+  error: { borderColor: colors.red1 },
 });
