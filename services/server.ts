@@ -45,6 +45,7 @@ export async function startServer({ port, appFolder, bundlerPort }: ServerOption
   async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(request.url ?? '/', 'http://localhost');
     const { pathname } = url;
+    if (pathname === '/~cookies') return send(request, response, { headers: { 'clear-site-data': '"cookies"' } });
     if (pathname.startsWith('/~')) return playService(request, response, url, world, control);
     if (pathname.startsWith('/__control/')) {
       return send(request, response, control.answer(await readRequest(request, '', pathname, url.searchParams)));

@@ -1,8 +1,11 @@
 /** What the browser shows in place of a phone's own dialogs: plain elements above everything that the app draws. */
 export interface DialogAction {
   readonly text: string;
+  /** A second, quieter line. */
+  readonly detail?: string;
   readonly testID: string;
-  readonly look?: 'plain' | 'strong' | 'destructive';
+  /** "row" and "quiet" take the whole width: something to choose, and something beside the point. */
+  readonly look?: 'plain' | 'strong' | 'destructive' | 'row' | 'quiet';
   readonly onPress: () => void;
 }
 
@@ -33,6 +36,11 @@ const STYLE = `
   font: inherit; font-weight: 600; color: inherit; }
 .vyk-dialog button.strong { background: light-dark(#1c1b1f, #f1eff2); color: light-dark(#ffffff, #1c1b1f); }
 .vyk-dialog button.destructive { color: light-dark(#b3261e, #ff8a80); }
+.vyk-dialog button.row, .vyk-dialog button.quiet { flex: 1 0 100%; text-align: start; border-radius: 12px; }
+.vyk-dialog button.row { padding: 8px 14px; background: light-dark(#f4f2f5, #323136); }
+.vyk-dialog button.row + .quiet { margin-top: 12px; }
+.vyk-dialog button.quiet { font-size: 14px; font-weight: 400; color: light-dark(#55525a, #c2bec6); }
+.vyk-dialog button small { display: block; font-size: 14px; font-weight: 400; color: light-dark(#55525a, #c2bec6); }
 .vyk-dialog button:hover { opacity: 0.8; }
 .vyk-dialog button:focus-visible { outline: 2px solid currentColor; outline-offset: 2px; }
 @keyframes vyk-dialog { from { opacity: 0; transform: translateY(8px); } }
@@ -73,6 +81,11 @@ export function openDialog({ testID, title, text, actions, isSheet, onDismiss }:
     button.type = 'button';
     button.className = action.look ?? 'plain';
     button.textContent = action.text;
+    if (action.detail) {
+      const detail = document.createElement('small');
+      detail.textContent = action.detail;
+      button.append(detail);
+    }
     button.dataset.testid = action.testID;
     button.addEventListener('click', () => {
       close();

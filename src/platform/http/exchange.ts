@@ -56,6 +56,7 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
     headers: side.sendHeaders({ ...(body?.type && { 'Content-Type': body.type }), ...request.headers }),
     body: body?.text,
     credentials: request.cookies ? 'include' : 'omit',
+    ...(request.isUncached && { cache: 'no-store' }),
     signal,
   });
   const text = await response.text();

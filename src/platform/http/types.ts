@@ -14,6 +14,8 @@ export interface HttpRequest {
   readonly signal?: AbortSignal;
   /** Whether the device's own cookies go along and new ones are kept; false when left out. */
   readonly cookies?: boolean;
+  /** The answer neither comes from a cache nor goes into one. */
+  readonly isUncached?: boolean;
 }
 
 /** Any answer of a server, whatever its status. */

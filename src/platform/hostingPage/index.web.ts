@@ -1,0 +1,13 @@
+import { page } from '../page';
+import type { HostingPage } from './types';
+
+export const hostingPage: HostingPage = {
+  origin: () => page?.location.origin ?? '',
+  hostname: () => page?.location.hostname ?? '',
+  address: () => page?.location.href ?? '',
+  cookies: () => page?.document.cookie ?? '',
+  setCookie(cookie) {
+    if (page) page.document.cookie = cookie;
+  },
+  acceptsCookies: () => page?.navigator.cookieEnabled === true,
+};
