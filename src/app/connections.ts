@@ -1,10 +1,17 @@
 // Gives the lower rooms what they need of higher ones. To be loaded before anything is drawn.
+import { setConfig } from '@/account/auth/config';
 import { syncAnalyticsProfile } from '@/account/flows/analyticsProfile';
+import { deleteMyAccount } from '@/account/flows/deleteAccount';
 import { fetchDataUnauthenticated } from '@/account/flows/fetchData';
+import { doSignIn, signInWithCredentials } from '@/account/flows/signIn';
+import { signOut } from '@/account/flows/signOut';
+import { doCompleteSocialSignUp, doSignUp } from '@/account/flows/signUp';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { setUserFlows } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { setLoadedMediaSource } from '@/analytics/playerInformation';
+import { endLoginToHome } from '@/analytics/timing/loginToHome';
+import { AUTH_SERVICE } from '@/data/services/endpoints';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
 import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/controls/mediaPlayerStore';
 import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
@@ -26,4 +33,17 @@ hasPlaylistConnection.connect({
 
 setLoadedMediaSource(useMediaPlayerStore.getState);
 
-setUserFlows({ fetchDataUnauthenticated, syncAnalyticsProfile, clearMediaPlayerAfterDelay });
+setConfig(AUTH_SERVICE);
+
+setUserFlows({
+  doSignIn,
+  signInWithCredentials,
+  doSignUp,
+  doCompleteSocialSignUp,
+  signOut,
+  deleteMyAccount,
+  endLoginToHome,
+  fetchDataUnauthenticated,
+  syncAnalyticsProfile,
+  clearMediaPlayerAfterDelay,
+});

@@ -4,7 +4,7 @@ import type { UserProfile } from './userTypes';
 /** What a successful sign-in answers: the session and the account's record. */
 export interface SignInResponse extends Readonly<Record<string, unknown>> {
   readonly token?: string;
-  readonly cookie?: string;
+  readonly cookie?: string | null;
 }
 
 export interface SignInPayload {

@@ -19,19 +19,23 @@ interface Options {
 /** A sheet in the manner of the phone's own. Null when it was closed; rejects with the failure that was chosen. */
 export function chooseAccount({ testID, title, failures }: Options): Promise<string | null> {
   return new Promise((resolve, reject) => {
-    const accounts = ACCOUNTS.map(({ name, email }): DialogAction => ({
-      text: name,
-      detail: email,
-      testID: `${testID}_${email}`,
-      look: 'row',
-      onPress: () => resolve(email),
-    }));
-    const faults = Object.entries(failures).map(([code, text]): DialogAction => ({
-      text,
-      testID: `${testID}_${code}`,
-      look: 'quiet',
-      onPress: () => reject(Object.assign(new Error(text), { code })),
-    }));
+    const accounts = ACCOUNTS.map(
+      ({ name, email }): DialogAction => ({
+        text: name,
+        detail: email,
+        testID: `${testID}_${email}`,
+        look: 'row',
+        onPress: () => resolve(email),
+      }),
+    );
+    const faults = Object.entries(failures).map(
+      ([code, text]): DialogAction => ({
+        text,
+        testID: `${testID}_${code}`,
+        look: 'quiet',
+        onPress: () => reject(Object.assign(new Error(text), { code })),
+      }),
+    );
     const onDismiss = () => resolve(null);
     const cancel: DialogAction = { text: 'Cancel', testID: `${testID}_Cancel`, onPress: onDismiss };
     openDialog({ testID, title, isSheet: true, actions: [...accounts, ...faults, cancel], onDismiss });

@@ -1,0 +1,38 @@
+import { useUserStore } from '@/account/stores/user';
+import { Analytics } from '@/analytics/Analytics';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { devicesApi } from '@/data/services/devicesApi';
+import { helpDeskClient } from '@/data/services/helpDesk';
+import type { ApiResponse } from '@/data/services/http';
+
+const isRefused = ({ ok, status = 0 }: ApiResponse) => !ok || status >= 300;
+
+/** The account of the signed-in user, and nobody else's, is what gets deleted. */
+async function requestDeletion(): Promise<boolean> {
+  const { profile, accessToken } = useUserStore.getState();
+  if (!profile) throw new Error('deleteMyAccount: no profile in the user store');
+  const userId = String(profile.id ?? profile.userVykIdInt ?? profile.userVykId ?? '');
+  const name = `${profile.first_name ?? ''} ${profile.last_name ?? ''}`.trim();
+  const token = accessToken ?? '';
+
+  const ticket = await helpDeskClient.createAccountDeleteTicket(name, profile.email ?? '', userId);
+  if (isRefused(ticket)) return false;
+  // People take care of what this leaves behind, so its outcome doesn't matter.
+  await devicesApi.deleteSailthruUser(token, userId);
+  if (!isRefused(await devicesApi.setDeletedUser(token, userId))) return true;
+  const ticketId = ticket.data?.ticket?.id;
+  if (ticketId !== undefined) await helpDeskClient.closeAccountDeleteTicket(ticketId);
+  return false;
+}
+
+/** Ends in the user store's `deleteMyAccountResult`; never rejects. */
+export async function deleteMyAccount(): Promise<void> {
+  let isDeleted = false;
+  try {
+    isDeleted = await requestDeletion();
+  } catch (error) {
+    ErrorTracker.logError('deleteMyAccount', error);
+  }
+  if (isDeleted) Analytics.logMixpanelEvent('account_deactivation_request');
+  useUserStore.getState().deleteMyAccountResultSet(isDeleted ? 'SUCCESS' : 'FAILED');
+}

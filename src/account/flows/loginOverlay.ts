@@ -1,0 +1,20 @@
+import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { claimLoginGathering, ownsLoginGathering } from './gathering';
+
+export interface LoginOverlay {
+  show(): void;
+  /** Leaves it to whoever has claimed it since. */
+  hide(): void;
+}
+
+/** Makes the caller the owner of the app's loading overlay, which stays as it is until then. */
+export function claimLoginOverlay(): LoginOverlay {
+  const owner = claimLoginGathering();
+  const { globalGatheringShow, globalGatheringHide } = useAppAvailabilityStore.getState();
+  return {
+    show: globalGatheringShow,
+    hide: () => {
+      if (ownsLoginGathering(owner)) globalGatheringHide();
+    },
+  };
+}

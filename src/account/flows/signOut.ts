@@ -1,0 +1,188 @@
+/**
+ * Leaving: whoever holds the user's identity is told to forget it, what can still be uploaded is uploaded, and then the
+ * user's data goes. No service, however slow or broken, keeps anybody signed in.
+ */
+import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
+import { useUserStore } from '@/account/stores/user';
+import type { SignOutOptions } from '@/account/stores/userFlows';
+import { Analytics } from '@/analytics/Analytics';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { notificationsClient } from '@/core/notificationsClient';
+import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { createGenerationToken } from '@/core/stores/generationToken';
+import { getDatabase } from '@/data/database/front';
+import type { LiveStoreDatabase } from '@/data/database/schema';
+import { updateUserRecommendations } from '@/data/queries/userLists';
+import { resetGraphQLClient } from '@/data/services/graphql';
+import { clearCookies } from '@/data/services/helpDesk';
+import { useSearchStore } from '@/discover/search/searchStore';
+import { clearHomePreparation, getHomeIdentity } from '@/home/preparation/identity';
+import { SailthruClient } from '@/home/sailthru';
+import { googleSignIn } from '@/platform/googleSignIn';
+import { isConnectivityProblem, syncActivity } from './activity';
+import { serializeLoginHomeData } from './gathering';
+import { TIMED_OUT, withTimeout } from './helpers';
+import { claimLoginOverlay } from './loginOverlay';
+import { useOnboardWorkflowStore } from './onboarding';
+import { usePendingEngagementStore } from './pendingEngagement';
+import { clearSkippedTopics } from './skippedTopics';
+
+/** For all cleanups of one sign-out together: as long as anybody wants to look at a loader. */
+export const SIGN_OUT_BUDGET_MS = 10_000;
+
+export interface SignOutCleanup {
+  readonly name: string;
+  run(): unknown;
+  skip?(): boolean;
+  /** When the work failed or was given up; it may still end in the background. */
+  onAbandon?(): void;
+  onResult?(result: unknown): void;
+  /** Removes the user's data from this device: when the time runs out before its turn, it is done all the same. */
+  readonly isWipe?: boolean;
+}
+
+export interface CleanupContext {
+  db?: LiveStoreDatabase | Error;
+  readonly isStartupRecovery: boolean;
+}
+
+const toError = (thrown: unknown) => (thrown instanceof Error ? thrown : new Error(String(thrown)));
+const report = (thrown: unknown) => ErrorTracker.logError(toError(thrown));
+
+function reportFailed({ name }: SignOutCleanup, failure: unknown): void {
+  if (isConnectivityProblem(failure)) return;
+  ErrorTracker.logError('SignOut.cleanupFailed', new Error(`${name} failed: ${toError(failure).message}`));
+}
+
+/** `list` begins with what comes after the last cleanup that was started. */
+function stopForLackOfTime(moment: string, list: readonly SignOutCleanup[]): void {
+  const message = `sign-out budget of ${SIGN_OUT_BUDGET_MS}ms ran out ${moment}; it and every cleanup after it were skipped`;
+  ErrorTracker.logError('SignOut.budgetExhausted', new Error(message));
+  for (const cleanup of list) {
+    if (cleanup.isWipe) Promise.resolve(cleanup.run()).catch((failure) => reportFailed(cleanup, failure));
+  }
+}
+
+/** One after the other. Never rejects, and ends when the time for all of them is over. */
+export async function runSignOutCleanups(list: readonly SignOutCleanup[]): Promise<void> {
+  const deadline = Date.now() + SIGN_OUT_BUDGET_MS;
+  for (const [index, cleanup] of list.entries()) {
+    if (cleanup.skip?.()) continue;
+    const left = deadline - Date.now();
+    if (left <= 0) return stopForLackOfTime(`before ${cleanup.name} started`, list.slice(index));
+    try {
+      const work = async () => cleanup.run();
+      const result = await withTimeout(work(), left);
+      if (result === TIMED_OUT) {
+        cleanup.onAbandon?.();
+        return stopForLackOfTime(`while ${cleanup.name} was in flight`, list.slice(index + 1));
+      }
+      cleanup.onResult?.(result);
+    } catch (failure) {
+      cleanup.onAbandon?.();
+      reportFailed(cleanup, failure);
+    }
+  }
+}
+
+/** Lets the next sheet offer every account again. Never rejects. */
+export async function clearGoogleSession(token = createGenerationToken()): Promise<void> {
+  try {
+    googleSignIn.configure();
+    const isRemembered = await googleSignIn.hasPreviousSignIn();
+    if (isRemembered && token.isCurrent()) await googleSignIn.signOut();
+  } catch (error) {
+    report(error);
+  }
+}
+
+export function buildSignOutCleanups(context: CleanupContext): readonly SignOutCleanup[] {
+  // A late end of these two would sign out, or empty the queues of, whoever has come since.
+  const uploadToken = createGenerationToken();
+  const googleToken = createGenerationToken();
+  return [
+    { name: 'clearCookies', run: clearCookies },
+    { name: 'resetGraphQLClient', run: resetGraphQLClient },
+    { name: 'clearGoogleSession', run: () => clearGoogleSession(googleToken), onAbandon: googleToken.invalidate },
+    { name: 'notifications.signOut', run: () => notificationsClient.signOut() },
+    { name: 'syncActivity', run: () => syncActivity(uploadToken), onAbandon: uploadToken.invalidate },
+    { name: 'sailthru.setUserLoggedIn', run: () => SailthruClient.setUserLoggedIn('') },
+    {
+      name: 'sailthru.updateSailthruCookie',
+      run: () => serializeLoginHomeData(() => SailthruClient.updateSailthruCookie('')),
+      isWipe: true,
+    },
+    { name: 'errorTracker.signOut', run: () => ErrorTracker.signOut() },
+    { name: 'analytics.signOut', run: () => Analytics.signOut(), skip: () => context.isStartupRecovery },
+    {
+      name: 'getDatabase',
+      run: () => getDatabase(),
+      onResult: (db) => {
+        context.db = db as LiveStoreDatabase | Error;
+      },
+    },
+    {
+      name: 'updateUserRecommendations',
+      skip: () => !context.db || context.db instanceof Error,
+      run: () =>
+        serializeLoginHomeData(async () => {
+          const db = context.db ?? (await getDatabase());
+          if (!(db instanceof Error)) await updateUserRecommendations(db, []);
+        }),
+      isWipe: true,
+    },
+  ];
+}
+
+/** Home's data is the account's as well; it may wait for the same user's return, but not after a deletion. */
+function leaveHome(isForGood: boolean): void {
+  const user = useUserStore.getState();
+  const identity = getHomeIdentity(user);
+  clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
+  if (isForGood && user.isAuthenticated && identity) clearSkippedTopics(identity).catch(report);
+}
+
+function notePendingActivity(): void {
+  const { favorited, queued, watched } = useUserStore.getState().activity;
+  const counts = { favorited: favorited.length, queued: queued.length, watched: watched.length };
+  if (Object.values(counts).some(Boolean)) ErrorTracker.leaveBreadcrumb('SignOut.pendingActivity', counts);
+}
+
+/** Each step holds by itself: one that fails keeps no other from being done. The user's own data goes first. */
+function wipe(showSurvey: boolean): void {
+  const steps = [
+    () => useUserStore.getState().clearUserData(),
+    () => usePodcastInfoStore.getState().reset(),
+    () => useVideosProgressStore.getState().reset(),
+    () => useSearchStore.getState().reset(),
+    () => usePendingEngagementStore.getState().clearPending(),
+    () => useAppAvailabilityStore.getState().appIsInsideSet(0),
+    () => useUserStore.getState().deletionSurveyShowSet(showSurvey),
+    () => NavigationService.reset('WelcomeScreen'),
+    () => useOnboardWorkflowStore.getState().reset(),
+  ];
+  for (const step of steps) {
+    try {
+      step();
+    } catch (error) {
+      ErrorTracker.logError('SignOut.failed', error);
+    }
+  }
+}
+
+/** Settings and downloads stay. Never rejects. */
+export async function signOut(options: SignOutOptions = {}): Promise<void> {
+  const { showSurvey = false, purgeHomeCache = false, isStartupRecovery = false } = options;
+  const overlay = claimLoginOverlay();
+  overlay.show();
+  try {
+    leaveHome(showSurvey || purgeHomeCache);
+    notePendingActivity();
+    await runSignOutCleanups(buildSignOutCleanups({ isStartupRecovery }));
+  } catch (error) {
+    ErrorTracker.logError('SignOut.failed', error);
+  }
+  wipe(showSurvey);
+  overlay.hide();
+}

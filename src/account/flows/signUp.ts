@@ -1,0 +1,89 @@
+/** New accounts, and the names that an account made through Google or Apple may lack. */
+import { logInWithCredentials, signUpWithCredentials, updateAccount } from '@/account/auth/client';
+import { CredentialsError } from '@/account/auth/errors';
+import { useUserStore } from '@/account/stores/user';
+import type { CompleteSocialSignUpPayload, SignUpPayload } from '@/account/stores/userFlows';
+import { Analytics } from '@/analytics/Analytics';
+import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
+import { endLoginToHome, markLoginToHome, startLoginToHome } from '@/analytics/timing/loginToHome';
+import { clearCookies } from '@/data/services/helpDesk';
+import { isSuperseded, nextGeneration, optionalLoginWork } from './helpers';
+import { claimLoginOverlay } from './loginOverlay';
+import { getProfile } from './profile';
+import { reportLoginFailure } from './reportLoginFailure';
+
+export async function doSignUp({ method, payload }: { readonly method: string; readonly payload: SignUpPayload }) {
+  const generation = nextGeneration('doSignUp');
+  useUserStore.getState().clearLoginError();
+  const { email, firstName = '', lastName = '' } = payload;
+  void Analytics.logSignUpDetailsSubmitEvent({
+    auth_context: `vyk.app@${APP_VERSION}`,
+    sign_up_method: method,
+    $email: email,
+    $name: `${firstName} ${lastName}`.trim(),
+  });
+  if (method !== 'email') return;
+  startLoginToHome('email', 'sign_up');
+  await doEmailSignUp(payload, generation);
+}
+
+export async function doEmailSignUp(payload: SignUpPayload, generation?: number): Promise<void> {
+  const { email = '', password = '', firstName, lastName, navigateBackAfterSignIn } = payload;
+  const isStale = () => generation !== undefined && isSuperseded('doSignUp', generation);
+  const overlay = claimLoginOverlay();
+  overlay.show();
+  try {
+    await signUpWithCredentials({ email, password, firstName, lastName });
+    const response = { ...(await logInWithCredentials(email, password)) };
+    if (isStale()) return overlay.hide();
+    await useUserStore.getState().signInWithCredentials(response, 'email_sign_up', '', navigateBackAfterSignIn);
+  } catch (error) {
+    overlay.hide();
+    if (isStale()) return;
+    if (!(error instanceof CredentialsError)) reportLoginFailure(error);
+    useUserStore.getState().setLoginError('email_sign_up');
+    endLoginToHome('auth_failed', 'email_sign_up');
+    void clearCookies();
+  }
+}
+
+interface CompleteSocialSignUp {
+  readonly payload: CompleteSocialSignUpPayload;
+}
+
+export async function doCompleteSocialSignUp({ payload }: CompleteSocialSignUp): Promise<void> {
+  const key = 'doCompleteSocialSignUp';
+  const generation = nextGeneration(key);
+  const { socialNetwork = 'apple', navigateBackAfterSignIn } = payload;
+  const firstName = (payload.firstName ?? '').trim();
+  const lastName = (payload.lastName ?? '').trim();
+  startLoginToHome(socialNetwork === 'google' ? 'google' : 'apple', 'social_name_completion');
+  const overlay = claimLoginOverlay();
+  const timingAttemptId = homeEntryTiming.resumeAfterOnboarding();
+  try {
+    const { clearLoginError, accessToken, cookie, fetchDataAuthenticated } = useUserStore.getState();
+    clearLoginError();
+    overlay.show();
+    await updateAccount({ firstName, lastName }, cookie ?? undefined);
+    if (!accessToken) throw new Error('Missing access token while completing social sign up');
+    const profile = await getProfile(accessToken);
+    if (isSuperseded(key, generation)) return overlay.hide();
+    if (!profile) throw new Error('Missing profile while completing social sign up');
+    markLoginToHome('auth_succeeded');
+    void optionalLoginWork(fetchDataAuthenticated, {
+      isSigningIn: true,
+      fetchedProfile: { ...profile, first_name: firstName, last_name: lastName },
+      signInSource: 'social_sign_up',
+      socialNetwork,
+      navigateBackAfterSignIn,
+      timingAttemptId,
+    });
+  } catch (error) {
+    overlay.hide();
+    if (isSuperseded(key, generation)) return;
+    if (timingAttemptId !== undefined) homeEntryTiming.pauseForOnboarding(timingAttemptId);
+    reportLoginFailure(error);
+    useUserStore.getState().setLoginError('social_name_update');
+    endLoginToHome('auth_failed', 'social_name_update');
+  }
+}
