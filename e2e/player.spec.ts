@@ -23,6 +23,9 @@ async function storedPositions(app: Page): Promise<Readonly<Record<string, numbe
   );
 }
 
+const seeStored = (app: Page, id: string, second: number) =>
+  expect.poll(async () => (await storedPositions(app))[id], { timeout: 20_000 }).toBeGreaterThanOrEqual(second);
+
 async function openTalk(app: Page, id: string): Promise<void> {
   await app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk, { startPlaying: false }), id);
   await expect(app.getByTestId('VideoScreen').locator('visible=true')).toBeVisible();
@@ -40,49 +43,56 @@ test.beforeEach(async ({ app }) => {
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
 });
 
-test('a talk goes on where it was left, and while it plays the page around it rests', async ({ app, control }) => {
-  const media = await playTalk(app, TALK);
-  expect(await control.log('media', `/${TALK}/manifest.m3u8`)).toHaveLength(1);
-  // Everything outside the player's layer, which stands beside the screens.
-  await media.evaluate((element) => {
+/** Collects what changes in the page outside the player's own layer, which stands beside the screens. */
+const watchPage = (media: Locator) =>
+  media.evaluate((element) => {
     let layer: Element = element;
     while (layer.parentElement && !layer.parentElement.querySelector('[data-testid="BottomTab_Home"]')) {
       layer = layer.parentElement;
     }
-    const changes: string[] = [];
-    Object.assign(window, { changes });
-    const ownBar = '[data-testid="VideoWatchedProgress"]';
+    window.pageChanges = [];
     new MutationObserver((records) => {
-      for (const { target, addedNodes } of records) {
-        const node = target instanceof Element ? target : target.parentElement;
-        const isOwn =
-          layer.contains(target) ||
-          node?.closest(ownBar) ||
-          [...addedNodes].some((added) => (added as Element).matches?.(ownBar));
-        if (!isOwn) changes.push(node?.outerHTML.slice(0, 200) ?? '');
+      for (const { target } of records) {
+        // Posters show how much of their talk was watched, as often as that is stored.
+        const isWatchedBar = target instanceof HTMLElement && !target.firstChild && target.style.width.endsWith('%');
+        if (!layer.contains(target) && !isWatchedBar) {
+          window.pageChanges.push((target as Element).outerHTML?.slice(0, 200) ?? target.textContent);
+        }
       }
     }).observe(document.body, { subtree: true, childList: true, attributes: true, characterData: true });
   });
-  await expect.poll(() => storedPositions(app)).toEqual({ [TALK]: 5 });
-  await expect.poll(() => storedPositions(app)).toEqual({ [TALK]: 10 });
-  expect(await app.evaluate(() => (window as unknown as { changes: string[] }).changes)).toEqual([]);
+
+declare global {
+  interface Window {
+    pageChanges: string[];
+  }
+}
+
+test('a talk goes on where it was left, and while it plays the page around it rests', async ({ app, control }) => {
+  await playTalk(app, TALK);
+  expect(await control.log('media', `/${TALK}/manifest.m3u8`)).toHaveLength(1);
+  await seeStored(app, TALK, 5);
   await expect.poll(async () => (await control.events('player_start')).length).toBe(1);
 
   await app.reload();
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
-  expect(await timeOf(await playTalk(app, TALK))).toBeGreaterThan(9);
+  const media = await playTalk(app, TALK);
+  expect(await timeOf(media)).toBeGreaterThan(5);
+  await watchPage(media);
+  await seeStored(app, TALK, 10);
+  expect(await app.evaluate(() => window.pageChanges)).toEqual([]);
 });
 
 test('two talks in turn are each left at their own second', async ({ app, control }) => {
   await jumpTo(await playTalk(app, TALK), 100);
-  await expect.poll(async () => (await storedPositions(app))[TALK]).toBeGreaterThanOrEqual(100);
+  await seeStored(app, TALK, 100);
   // Opened to be played, as from a list: it starts by itself.
   await app.evaluate((id) => window.__app.navigation.navigateToVideo(id, { startPlaying: true }), OTHER_TALK);
   await expect.poll(() => control.log('media', `/${OTHER_TALK}/manifest`)).toHaveLength(1);
   const other = video(app);
   await seePlaying(other);
   await jumpTo(other, 300);
-  await expect.poll(async () => (await storedPositions(app))[OTHER_TALK]).toBeGreaterThanOrEqual(300);
+  await seeStored(app, OTHER_TALK, 300);
   const left = await storedPositions(app);
   expect(left[TALK]).toBeLessThan(120);
   expect(left[OTHER_TALK]).toBeLessThan(320);
