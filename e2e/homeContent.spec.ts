@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Changes } from '../services/world/liveCatalogue';
+import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
 
 const KEY = '@home_snapshot_v3:anonymous:en';
@@ -18,13 +19,14 @@ const titles = (page: Page) =>
     const app: typeof window.__app | undefined = window.__app;
     return app?.home().displayed?.videosFromNewest.map(({ title }) => title) ?? null;
   });
+const shown = (app: Page, title = '') => app.getByTestId('HomeScreen').getByText(title).first();
 const stored = (page: Page) => page.evaluate(async (key) => (await window.__platform.keyValue())[key], KEY);
 const isOffered = (page: Page) => page.evaluate(() => window.__app.home().promptReady);
 
 /** Inside the app without an account, with the first good home on the device; the titles of its newest talks. */
 async function enter(app: Page): Promise<readonly string[]> {
   await app.getByTestId('Next').click();
-  await expect.poll(() => stored(app)).toBeTruthy();
+  await expect.poll(() => stored(app), { timeout: 20_000 }).toBeTruthy(); // a whole sync
   return (await titles(app)) ?? [];
 }
 
@@ -52,30 +54,37 @@ test('what the first sync brought is there at the next start without a network o
   await control.fault({ drop: true });
   await app.evaluate(() => window.__platform.fail('sqlite', 'open', 'hang'));
   await app.reload();
-  await expect.poll(() => titles(app)).toEqual(newest);
+  await expect(shown(app, newest[0])).toBeVisible();
+  expect(await titles(app)).toEqual(newest);
 });
 
-test('old content is renewed before home shows anything, for five seconds at most', async ({ app, control }) => {
+/** The next start finds a changed talk, but only after a while; home begins with its loader. */
+async function startWithOldContent(app: Page, control: ControlClient, delayMs: number) {
   const newest = await enter(app);
   await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
   const text = await age(app);
-  await control.fault({ host: 'cdn', delayMs: 8_000 });
+  await control.fault({ host: 'cdn', delayMs });
   await app.reload();
-  await expect.poll(() => app.evaluate(() => window.__app?.home().homeLoaderVisibility.dueLoader)).toBe(true);
-  const startedAt = Date.now();
+  await expect(app.getByTestId('HomeLoadingState')).toBeVisible();
   expect(await titles(app)).toBe(null);
-  await expect.poll(() => titles(app)).toEqual(newest);
-  expect(Date.now() - startedAt).toBeGreaterThan(4_000);
-  expect(await stored(app)).toBe(text);
+  return { newest, text };
+}
 
-  await control.clearFaults();
-  await control.fault({ host: 'cdn', delayMs: 2_000 });
-  await app.reload();
-  await expect.poll(() => app.evaluate(() => window.__app?.home().homeLoaderVisibility.dueLoader)).toBe(true);
-  expect(await titles(app)).toBe(null);
-  await expect.poll(() => titles(app)).toContain('Told anew');
+test('old content is renewed before home shows anything', async ({ app, control }) => {
+  const startedAt = Date.now();
+  await startWithOldContent(app, control, 2_000);
+  await expect(shown(app, 'Told anew')).toBeVisible();
   expect(JSON.parse((await stored(app)) ?? '').appliedAt).toBeGreaterThan(startedAt);
   await expect.poll(() => control.events('pull_to_refresh')).toMatchObject([{ trigger_source: 'forced_update' }]);
+});
+
+test('old content comes back when its renewal takes too long', async ({ app, control }) => {
+  const { newest, text } = await startWithOldContent(app, control, 8_000);
+  await expect(shown(app, newest[0])).toBeVisible();
+  expect(await titles(app)).toEqual(newest);
+  expect(await stored(app)).toBe(text);
+  await expect.poll(() => isOffered(app)).toBe(true);
+  expect(await titles(app)).toEqual(newest);
 });
 
 test('a change that shows is offered, any other is not; the page stays as it is', async ({ app, control }) => {

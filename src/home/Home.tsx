@@ -9,14 +9,12 @@ import { TabPressContext } from '@/ui/navigation/TabPress';
 import { SafeAreaView } from '@/ui/SafeAreaView';
 import { HomeSections } from './HomeSections';
 import { HomeHeader } from './header';
-import { getHomePreparationState, publish } from './preparation/state';
+import { getHomePreparationState, setHomeVisible } from './preparation/state';
 import { type FrozenHomeData, useFrozenHomeData } from './useFrozenHomeData';
 import { useHomeScreenNavigation } from './useHomeScreenNavigation';
 import { useLoginToHomeStop } from './useLoginToHomeStop';
 
 const FRAME_MS = 16;
-
-const setHomeVisible = (visible: boolean) => publish({ visible });
 
 /** The first page of the app. It draws what was prepared for this reader and reads no talks by itself. */
 export function Home() {
