@@ -3,6 +3,7 @@
  * talks it recommends them. Its SDK may not be started or never answer, so every wait here has a limit.
  */
 import { getOptinDate } from '@/account/flows/topics';
+import { OPERATING_SYSTEM } from '@/analytics/operatingSystem';
 import {
   SAILTHRU_MASTER_LIST,
   SAILTHRU_TRACKING_BASE_TALK_URL,
@@ -137,7 +138,7 @@ const updateProfileNewsletterTopics = (
   topicVariables: ProfileVariables = {},
 ): Promise<void> =>
   changeProfile('updateProfileNewsletterTopics', async (known) => {
-    const source = `VYK Mobile App: ${facts.facts.os === 'ios' ? 'iOS' : 'Android'}`;
+    const source = `VYK Mobile App: ${OPERATING_SYSTEM}`;
     return {
       vyk_account_created_date: known.vyk_account_created_date || getOptinDate(),
       first_name,
