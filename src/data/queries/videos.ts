@@ -2,7 +2,7 @@
  * What the app asks about talks. A talk can be stored twice, as the content sync delivered it and as the app learned of
  * it by itself; the synced row counts, the cached one fills gaps.
  */
-import { and, asc, desc, eq, inArray, type SQL, sql } from 'drizzle-orm';
+import { and, asc, eq, inArray, type SQL, sql } from 'drizzle-orm';
 import { type DubbedStreams, normalizeDubbedStreamKeys } from '@/vocari/languages';
 import {
   type LiveStoreDatabase,
@@ -175,13 +175,21 @@ export async function getVideoTranslation(
   videoId: string,
   languageId: string,
 ): Promise<VideoTranslationRecord | null> {
+  return (await getVideoTranslations(database, [videoId], languageId)).get(videoId) ?? null;
+}
+
+/** The same for many talks; those without texts are not in the map. */
+export async function getVideoTranslations(
+  database: LiveStoreDatabase,
+  videoIds: readonly string[],
+  languageId: string,
+): Promise<Map<string, VideoTranslationRecord>> {
   const rows = await database
     .select()
     .from(videoTranslations)
-    .where(and(eq(videoTranslations.videoId, videoId), eq(videoTranslations.languageId, languageId)))
-    .orderBy(desc(videoTranslations.updatedAt))
-    .limit(1);
-  return rows[0] ?? null;
+    .where(and(inArray(videoTranslations.videoId, [...videoIds]), eq(videoTranslations.languageId, languageId)))
+    .orderBy(asc(videoTranslations.updatedAt));
+  return new Map(rows.map((row) => [row.videoId, row]));
 }
 
 export async function findMissingTranslationVideoIds(

@@ -8,12 +8,13 @@ import { getRuntimeStore, useRuntimeStore } from '@/core/stores/runtimeStore';
 import { getLiveStoreDatabase } from '../database/front';
 import type { LiveStoreDatabase } from '../database/schema';
 import { queryClient } from '../queries/client';
+import { gather } from '../queries/gather';
 import { findLanguageByCode } from '../queries/languages';
 import { type DatabaseQueryResult, useDatabaseQuery, videoTranslationQueryKey } from '../queries/useDatabaseQuery';
 import {
   findMissingTranslationVideoIds,
   findVideosByIds,
-  getVideoTranslation,
+  getVideoTranslations,
   upsertVideoTranslations,
   type VideoTranslationRecord,
 } from '../queries/videos';
@@ -37,6 +38,20 @@ export interface TalkTranslation {
   readonly speakerName: string | null;
 }
 
+/** One way in for each language, through which the cards of a list ask together. */
+const readers = new Map<string, ReturnType<typeof gather<VideoTranslationRecord>>>();
+
+function textsOf(locale: string) {
+  const known = readers.get(locale);
+  if (known) return known;
+  const reader = gather(async (database, videoIds) => {
+    const language = await findLanguageByCode(database, locale);
+    return language ? getVideoTranslations(database, videoIds, language.id) : new Map();
+  });
+  readers.set(locale, reader);
+  return reader;
+}
+
 /** A talk's texts in a language of the interface; null where there are none. */
 export function useVideoTranslation(
   videoId: string | number | null | undefined,
@@ -44,10 +59,7 @@ export function useVideoTranslation(
 ): DatabaseQueryResult<VideoTranslationRecord | null> {
   const query = useDatabaseQuery(
     videoTranslationQueryKey(videoId, locale),
-    async (database) => {
-      const language = await findLanguageByCode(database, locale ?? '');
-      return language ? getVideoTranslation(database, String(videoId), language.id) : null;
-    },
+    async (database) => (await textsOf(locale ?? '')(database, String(videoId))) ?? null,
     { enabled: Boolean(videoId && locale) },
   );
   // A talk that was shown before the device told of its connection is asked for as soon as it does.

@@ -2,6 +2,7 @@
 import { inArray } from 'drizzle-orm';
 import { talkKey, useVideosProgressStore } from '@/account/stores/progress';
 import { type LiveStoreDatabase, speakersFromCache, speakersFromSync } from '@/data/database/schema';
+import { gather } from '@/data/queries/gather';
 import { findTopicTagsByIds, type TopicTagRecord } from '@/data/queries/topics';
 import { type DatabaseQueryResult, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import {
@@ -9,7 +10,7 @@ import {
   findVideosByIds,
   getRelatedVideos,
   getVideoSpeakers,
-  getVideoTopics,
+  getVideoTopicsByVideoIds,
   type SpeakerRecord,
   type VideoRecord,
 } from '@/data/queries/videos';
@@ -40,10 +41,14 @@ export function useVideo(videoId: TalkId): DatabaseQueryResult<VideoRecord | nul
 }
 
 export function useVideoTopics(videoId: TalkId): DatabaseQueryResult<TopicTagRecord[]> {
-  return useTalkQuery(videoId, 'topics', async (database, id) =>
-    findTopicTagsByIds(database, await getVideoTopics(database, id)),
-  );
+  return useTalkQuery(videoId, 'topics', async (database, id) => (await topicsOf(database, id)) ?? []);
 }
+
+const topicsOf = gather(async (database, videoIds) => {
+  const tagIds = await getVideoTopicsByVideoIds(database, videoIds);
+  const tags = await findTopicTagsByIds(database, [...new Set([...tagIds.values()].flat())]);
+  return new Map([...tagIds].map(([videoId, ids]) => [videoId, tags.filter(({ id }) => ids.includes(id))]));
+});
 
 /** What to watch next, the closest first. */
 export function useRelatedVideosFromVideo(videoId: TalkId): DatabaseQueryResult<VideoRecord[]> {

@@ -1,24 +1,34 @@
+import { inArray } from 'drizzle-orm';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { getDatabase } from '@/data/database/front';
+import { videoViewCount } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
+import { gather } from '@/data/queries/gather';
 import { type DatabaseQueryResult, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
-import {
-  createOrUpdateVideoViewCount,
-  findVideoViewCountRecord,
-  getVideoViewCount,
-  type VideoViewCountRecord,
-} from '@/data/queries/videos';
+import { createOrUpdateVideoViewCount, type VideoViewCountRecord } from '@/data/queries/videos';
 import { devicesApi } from '@/data/services/devicesApi';
 
 /** Every card that is drawn asks for its talk's count; nobody minds one that is a few hours old. */
 const FRESH_MS = 21_600_000;
+
+const recordOf = gather(async (database, ids) => {
+  const records = await database
+    .select()
+    .from(videoViewCount)
+    .where(inArray(videoViewCount.id, [...ids]));
+  return new Map(records.map((record) => [record.id, record]));
+});
 
 const viewCountQueryKey = (videoId: string) => ['video', videoId, 'viewCount'] as const;
 
 /** The stored count; null while none is stored. */
 export function useVideoViewCount(videoId: string | number | null | undefined): DatabaseQueryResult<number | null> {
   const id = String(videoId ?? '');
-  return useDatabaseQuery(viewCountQueryKey(id), (database) => getVideoViewCount(database, id), { enabled: id !== '' });
+  return useDatabaseQuery(
+    viewCountQueryKey(id),
+    async (database) => (await recordOf(database, id))?.viewCount ?? null,
+    { enabled: id !== '' },
+  );
 }
 
 export { useVideoViewCount as useVideoViewCountFromVideo };
@@ -37,7 +47,7 @@ export async function updateVideoViews(videoId: string | number | null | undefin
   try {
     const database = await getDatabase();
     if (!database || database instanceof Error) return;
-    if (isViewCountFresh(await findVideoViewCountRecord(database, id), Date.now())) return;
+    if (isViewCountFresh((await recordOf(database, id)) ?? null, Date.now())) return;
     const { ok, data } = await devicesApi.getViewsById(id);
     if (!ok || typeof data?.value !== 'number') return;
     await createOrUpdateVideoViewCount(database, id, data.value);

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ContentDropDown } from '@/account/engagement/ContentDropDown';
 import { colors } from '../colors';
@@ -26,7 +27,7 @@ interface Props
 }
 
 /** The text of a card: topic and menu, title, and the line about the talk. */
-export function ContentListThumbItemDetails({
+export const ContentListThumbItemDetails = memo(function ContentListThumbItemDetails({
   title = '',
   sideBySide = false,
   downloadProgress,
@@ -74,7 +75,7 @@ export function ContentListThumbItemDetails({
       {video && <TalkViewCounter video={video} />}
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   column: { gap: 6 },

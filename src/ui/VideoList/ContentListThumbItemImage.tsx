@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { plimpThumb } from '@/data/services/imagePresets';
 import { VykVocariBadge } from '@/vocari/Wordmark';
@@ -29,7 +30,7 @@ type Props = Pick<
 >;
 
 /** The picture of a card with all that is drawn on it. */
-export function ContentListThumbItemImage({
+export const ContentListThumbItemImage = memo(function ContentListThumbItemImage({
   imageUrl,
   duration,
   downloadSize = '',
@@ -69,7 +70,7 @@ export function ContentListThumbItemImage({
       <DownloadProgress progress={downloadProgress} />
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   box: { borderRadius: 3, overflow: 'hidden', backgroundColor: colors.black3_50p },

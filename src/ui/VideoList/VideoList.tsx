@@ -2,7 +2,7 @@
  * Talks in a list or in a sideways ribbon. The cards of this folder read the catalogue and the user's stores, so they
  * stand above the rest of the kit: screens use them, no other part of the kit does.
  */
-import { type ComponentType, type ReactElement, type Ref, useCallback, useMemo } from 'react';
+import { type ComponentType, memo, type ReactElement, type Ref, useCallback, useMemo } from 'react';
 import { FlatList, type FlatListProps, StyleSheet, View, type ViewStyle } from 'react-native';
 import { scrollSnap } from '@/platform/scrollSnap';
 import { ErrorBoundary } from '../ErrorBoundary';
@@ -119,34 +119,20 @@ export function VideoList<T>({
   const isSmall = Boolean(renderingItemProps?.smallThumb);
   const interval = isSmall ? SNAP_INTERVAL_SMALL_THUMB : SNAP_INTERVAL;
 
-  const renderItem = useCallback(
-    ({ item, index }: { readonly item: T; readonly index: number }) => {
-      if (!isComponent(renderingComponent)) {
-        console.error('[VideoList] renderingComponent is invalid:', typeof renderingComponent, renderingComponent);
-        return null;
-      }
-      if (item === null || item === undefined) return null;
-      const Item = renderingComponent as unknown as ComponentType<VideoListItemProps<T>>;
-      const hasSeparators = separators && !horizontal;
-      return (
-        <ErrorBoundary>
-          {hasSeparators && leadingSeparator && index === 0 && <SeparatorComponent />}
-          <Item
-            id={idOf(item)}
-            item={item}
-            appTheme={appTheme}
-            sideBySide={horizontal || verticalThumbs}
-            index={index}
-            onPress={onPress}
-            wrapperStyle={spacing(index, { horizontal, verticalThumbs, isSmall })}
-            listName={listName}
-            showVocariBadge={showVocariBadge}
-            {...renderingItemProps}
-          />
-          {hasSeparators && <SeparatorComponent />}
-        </ErrorBoundary>
-      );
-    },
+  const look = useMemo<Look>(
+    () => ({
+      renderingComponent,
+      renderingItemProps,
+      SeparatorComponent: separators && !horizontal ? SeparatorComponent : undefined,
+      leadingSeparator,
+      horizontal,
+      verticalThumbs,
+      isSmall,
+      appTheme,
+      onPress,
+      listName,
+      showVocariBadge,
+    }),
     [
       renderingComponent,
       renderingItemProps,
@@ -161,6 +147,10 @@ export function VideoList<T>({
       listName,
       showVocariBadge,
     ],
+  );
+  const renderItem = useCallback(
+    ({ item, index }: { readonly item: T; readonly index: number }) => <Row item={item} index={index} look={look} />,
+    [look],
   );
 
   const title = listTitle ? (
@@ -189,7 +179,7 @@ export function VideoList<T>({
             getItemLayout: (_data: unknown, index: number) => ({ length: interval, offset: interval * index, index }),
             ...(!isEmpty && scrollSnap.list(interval, GUTTER_HORIZONTAL)),
           }
-        : { windowSize: VERTICAL_WINDOW, initialNumToRender: Math.ceil(APP_HEIGHT / estimatedItemSize) },
+        : { ...VERTICAL_PACE, initialNumToRender: Math.ceil(APP_HEIGHT / estimatedItemSize) },
     [horizontal, interval, isEmpty, estimatedItemSize],
   );
 
@@ -217,8 +207,62 @@ export function VideoList<T>({
 }
 VideoList.displayName = 'VideoList';
 
-/** Screens drawn at once, the visible one in the middle. */
-const VERTICAL_WINDOW = 7;
+/** Few at a time and not far ahead: the list stays under the finger on a slow phone too. */
+const VERTICAL_PACE = {
+  windowSize: 5, // screens, the visible one in the middle
+  maxToRenderPerBatch: 2,
+  updateCellsBatchingPeriod: 30,
+};
+
+/** What the rows of a list have in common. */
+interface Look {
+  readonly renderingComponent: ComponentType<never>;
+  readonly renderingItemProps?: Readonly<Record<string, unknown>>;
+  readonly SeparatorComponent?: ComponentType;
+  readonly leadingSeparator: boolean;
+  readonly horizontal: boolean;
+  readonly verticalThumbs: boolean;
+  readonly isSmall: boolean;
+  readonly appTheme: AppTheme | '';
+  readonly onPress?: unknown;
+  readonly listName?: ListName;
+  readonly showVocariBadge: boolean;
+}
+
+interface RowProps {
+  readonly item: unknown;
+  readonly index: number;
+  readonly look: Look;
+}
+
+/** The list draws all its rows anew whenever one comes or goes; those that stay cost nothing here. */
+const Row = memo(function Row({ item, index, look }: RowProps) {
+  const { renderingComponent, SeparatorComponent, horizontal, verticalThumbs } = look;
+  if (!isComponent(renderingComponent)) {
+    console.error('[VideoList] renderingComponent is invalid:', typeof renderingComponent, renderingComponent);
+    return null;
+  }
+  if (item === null || item === undefined) return null;
+  const Item = renderingComponent as unknown as ComponentType<VideoListItemProps>;
+  return (
+    <ErrorBoundary>
+      {SeparatorComponent && look.leadingSeparator && index === 0 && <SeparatorComponent />}
+      <Item
+        id={idOf(item)}
+        item={item}
+        appTheme={look.appTheme}
+        sideBySide={horizontal || verticalThumbs}
+        index={index}
+        onPress={look.onPress}
+        wrapperStyle={spacing(index, look)}
+        listName={look.listName}
+        showVocariBadge={look.showVocariBadge}
+        {...look.renderingItemProps}
+      />
+      {SeparatorComponent && <SeparatorComponent />}
+    </ErrorBoundary>
+  );
+});
 
 /** A function, a class, or what `memo` and the like make of one. */
 const isComponent = (value: unknown) =>
@@ -236,10 +280,7 @@ export function itemKey(item: unknown, index: number): string {
   return `_${id || videoId || item}_${index}_`;
 }
 
-function spacing(
-  index: number,
-  list: { readonly horizontal: boolean; readonly verticalThumbs: boolean; readonly isSmall: boolean },
-): ViewStyle | undefined {
+function spacing(index: number, list: Pick<Look, 'horizontal' | 'verticalThumbs' | 'isSmall'>): ViewStyle | undefined {
   if (list.verticalThumbs) return list.horizontal ? undefined : styles.columnItem;
   if (!list.horizontal) return undefined;
   if (index === 0) return list.isSmall ? styles.firstSmall : styles.first;

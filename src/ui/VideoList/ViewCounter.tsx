@@ -1,4 +1,4 @@
-import { type ComponentType, type ReactNode, useEffect } from 'react';
+import { type ComponentType, memo, type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { formatTimeAgo } from '@/discover/talk/format/formatDate';
@@ -108,7 +108,7 @@ export function withVideoViewCount<P extends { readonly video?: VideoRecord | nu
   return WithVideoViewCount;
 }
 
-export default withVideoViewCount(ViewCounter);
+export default memo(withVideoViewCount(ViewCounter));
 
 /** The dot with 4 on either side. */
 const SEPARATOR_WIDTH = 13;

@@ -1,4 +1,4 @@
-import type { Locale } from 'date-fns';
+import type { Locale } from 'date-fns/locale';
 import { getCurrentLocale } from '@/i18n/locale';
 
 /** The words for dates by locale of the interface. Each is read when it is first needed, since a user needs one. */

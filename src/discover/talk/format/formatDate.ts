@@ -1,4 +1,8 @@
-import { type FormatDistanceToNowOptions, format, formatDistanceToNow, isToday, isYesterday } from 'date-fns';
+// One by one: the package as a whole would bring all of its functions into the app.
+import { format } from 'date-fns/format';
+import { type FormatDistanceToNowOptions, formatDistanceToNow } from 'date-fns/formatDistanceToNow';
+import { isToday } from 'date-fns/isToday';
+import { isYesterday } from 'date-fns/isYesterday';
 import { toArabicIndicDigits } from '@/i18n/digits';
 import { getCurrentLocale, t } from '@/i18n/locale';
 import { getDateLocale } from './dateLocale';
