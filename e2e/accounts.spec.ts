@@ -1,0 +1,142 @@
+import type { Page } from '@playwright/test';
+import type { ControlClient } from './control';
+import { expect, test } from './fixtures';
+
+const AUTHORIZE = '/users/authorize/';
+const MARA = { email: 'mara@vyk.example', password: 'harbour-lights' };
+
+const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
+const session = async (app: Page) => {
+  const { accessToken, cookie, isAuthenticated } = await user(app);
+  return { accessToken, cookie, isAuthenticated };
+};
+const SIGNED_OUT = { accessToken: null, cookie: null, isAuthenticated: false };
+const SIGNED_IN = { accessToken: expect.any(String), cookie: expect.any(String), isAuthenticated: true };
+
+/** What reached the error tracker's service. */
+async function reports(control: ControlClient): Promise<readonly unknown[]> {
+  const records = (await control.log('sdk', '^/embrace')).map(({ body }) => body as { readonly operation: string });
+  return records.filter(({ operation }) => operation === 'logHandledError');
+}
+
+async function openSignIn(app: Page): Promise<void> {
+  await app.getByTestId('WelcomeScreen').getByTestId('SignInLink').click();
+  await expect(app.getByTestId('EmailInput')).toBeVisible();
+}
+
+async function enterAddress(app: Page, email: string): Promise<void> {
+  await app.getByTestId('EmailInput').locator('input').fill(email);
+  await app.getByTestId('AuthScreen').getByTestId('Next').click();
+}
+
+async function enterPassword(app: Page, password: string): Promise<void> {
+  const screen = app.getByTestId('SignInScreen');
+  await screen.locator('input').fill(password);
+  await screen.getByTestId('Next').click();
+}
+
+test('by e-mail: the address is looked up, a wrong password is told on the screen alone, the right one signs in', async ({
+  app,
+  control,
+}) => {
+  await openSignIn(app);
+  await enterAddress(app, MARA.email);
+  await enterPassword(app, 'not-my-password');
+  await expect(app.getByTestId('SignInScreen').getByTestId('LoginError')).toBeVisible();
+  expect(await session(app)).toEqual(SIGNED_OUT);
+  expect(await reports(control)).toEqual([]);
+
+  await enterPassword(app, MARA.password);
+  await expect.poll(() => session(app)).toEqual(SIGNED_IN);
+  const asked = [...(await control.log('auth')), ...(await control.log('devices', AUTHORIZE))];
+  expect(asked.map(({ path, status }) => [path, status])).toEqual([
+    ['/users/new.json', 200],
+    ['/users/status.json', 200],
+    ['/api/v1/users/authorize/react_native_v1.json', 401],
+    ['/api/v1/users/authorize/react_native_v1.json', 200],
+  ]);
+});
+
+test('by Google: closing the sheet changes nothing, a failure is told, an account signs in', async ({
+  app,
+  control,
+}) => {
+  await openSignIn(app);
+  const open = () => app.getByTestId('GoogleSocialSignIn').click();
+  const error = app.getByTestId('AuthScreen').getByTestId('LoginError');
+
+  await open();
+  await app.getByTestId('GoogleSheet_Cancel').click();
+  await expect(app.getByTestId('GoogleSheet')).toBeHidden();
+  await expect.poll(() => control.events('google_login_cancelled')).toHaveLength(1);
+  await expect(error).toBeHidden();
+  expect(await session(app)).toEqual(SIGNED_OUT);
+  expect(await control.log('devices', AUTHORIZE)).toEqual([]);
+
+  await open();
+  await app.getByTestId('GoogleSheet_NO_PLAY_SERVICES').click();
+  await expect(error).toBeVisible();
+
+  await open();
+  await app.getByTestId('GoogleSheet_june@vyk.example').click();
+  await expect.poll(() => session(app)).toEqual(SIGNED_IN);
+});
+
+/** Signed in, past the screens. */
+async function signIn(app: Page): Promise<void> {
+  await app.evaluate((account) => window.__app.user.getState().doSignIn('email', account), MARA);
+  await expect.poll(() => session(app)).toEqual(SIGNED_IN);
+}
+
+test('signing out with a service that hangs ends after ten seconds, and nothing of the user stays', async ({
+  app,
+  control,
+  context,
+}) => {
+  await openSignIn(app);
+  await enterAddress(app, MARA.email);
+  await enterPassword(app, MARA.password);
+  await expect.poll(() => session(app)).toEqual(SIGNED_IN);
+  expect(await context.cookies()).not.toEqual([]);
+  await app.evaluate(async () => {
+    const { user, settings } = window.__app;
+    settings.setState({ appTheme: 'light' });
+    await user.getState().handleEngagement('1003', 'like');
+  });
+  await control.fault({ host: 'devices', path: 'activity', delayMs: 60_000 });
+  const took = await app.evaluate(async () => {
+    const start = performance.now();
+    await window.__app.user.getState().signOut();
+    return performance.now() - start;
+  });
+  expect(took).toBeLessThan(10_500);
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  expect(await user(app)).toMatchObject({ ...SIGNED_OUT, likedList: [], profile: null, email: null });
+  expect(await context.cookies()).toEqual([]);
+
+  await app.reload();
+  await app.waitForFunction(() => window.__app?.user.persist.hasHydrated());
+  expect(await session(app)).toEqual(SIGNED_OUT);
+  expect(await app.evaluate(() => window.__app.settings.getState().appTheme)).toBe('light');
+});
+
+test('a deletion that the service refuses closes its ticket again', async ({ app, control }) => {
+  await signIn(app);
+  await app.evaluate(() => window.__app.user.getState().setProfile({ id: 40_001, first_name: 'Mara', last_name: 'L' }));
+  await control.fault({ host: 'devices', path: '/deactivate/', status: 500 });
+  const remove = () =>
+    app.evaluate(async () => {
+      await window.__app.user.getState().deleteMyAccount();
+      return window.__app.user.getState().deleteMyAccountResult;
+    });
+  expect(await remove()).toBe('FAILED');
+  const tickets = async () => (await control.log('help')).map(({ method, path, body }) => [method, path, body]);
+  expect(await tickets()).toEqual([
+    ['POST', '/api/v2/tickets.json', { ticket: expect.objectContaining({ requester: { name: 'Mara L', email: '' } }) }],
+    ['PUT', '/api/v2/tickets/7001', { ticket: { status: 'closed' } }],
+  ]);
+
+  await control.clearFaults();
+  expect(await remove()).toBe('SUCCESS');
+  expect(await tickets()).toHaveLength(3);
+});
