@@ -2,7 +2,7 @@
 import { setConfig } from '@/account/auth/config';
 import { syncAnalyticsProfile } from '@/account/flows/analyticsProfile';
 import { deleteMyAccount } from '@/account/flows/deleteAccount';
-import { fetchDataUnauthenticated } from '@/account/flows/fetchData';
+import { fetchDataAuthenticated, fetchDataUnauthenticated } from '@/account/flows/fetchData';
 import { doSignIn, signInWithCredentials } from '@/account/flows/signIn';
 import { signOut } from '@/account/flows/signOut';
 import { doCompleteSocialSignUp, doSignUp } from '@/account/flows/signUp';
@@ -43,6 +43,7 @@ setUserFlows({
   signOut,
   deleteMyAccount,
   endLoginToHome,
+  fetchDataAuthenticated,
   fetchDataUnauthenticated,
   syncAnalyticsProfile,
   clearMediaPlayerAfterDelay,

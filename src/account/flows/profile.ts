@@ -1,10 +1,32 @@
-/** The account's record as the devices service keeps it. */
-import type { UserProfile } from '@/account/stores/userTypes';
+/** The account's record and lists, from the services into the stores. */
+import { type ProgressById, usePodcastInfoStore } from '@/account/stores/progress';
+import { useUserStore } from '@/account/stores/user';
+import type { ActivityEntry, PendingActivity, UserProfile } from '@/account/stores/userTypes';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { newStringSet } from '@/core/newStringSet';
+import { notificationsClient } from '@/core/notificationsClient';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { devicesApi } from '@/data/services/devicesApi';
-import { reduceToIds } from './helpers';
+import { ensureHomeIdentity, getHomeIdentity } from '@/home/preparation/identity';
+import { registerHomeEnrichmentRequester } from '@/home/preparation/partners';
+import { getHomePreparationState, isHomeIdentityCurrent } from '@/home/preparation/state';
+import { SailthruClient } from '@/home/sailthru';
+import { syncAnalyticsProfile } from './analyticsProfile';
+import { optionalLoginWork, raceLoginWork, reduceToIds, wait } from './helpers';
+import {
+  createHomeRecommendationsRequester,
+  createSailthruIdentityRegistration,
+  getSailthruMotopicatorSettings,
+} from './recommendations';
+import { recordActivity } from './recordActivity';
+import { hasSkippedTopics } from './skippedTopics';
+import { mapLegacyMotopicatorToSupertopic, parseLegacyMotopicator, updateTopics } from './topics';
+
+const TOPIC_DISCOVERY_MS = 5_000;
 
 type TalkList = Parameters<typeof reduceToIds>[0];
+type Ids = readonly (string | number)[];
+type IsCurrent = () => boolean;
 
 /** The record with talk ids in place of the service's lists, newest first. Throws when one of the lists is missing. */
 export function withTalkIds(answer: Readonly<Record<string, unknown>>): UserProfile {
@@ -24,3 +46,186 @@ export async function getProfile(accessToken: string): Promise<UserProfile | und
   ErrorTracker.logError(new Error('Profile request failed'), { context: 'getProfile', status, problem });
   return undefined;
 }
+
+/** What the service doesn't know of yet comes last; what was taken back is gone. */
+function mergePendingList(list: readonly string[], pending: readonly ActivityEntry[]): readonly string[] {
+  const merged = new Set(list);
+  for (const { op, id } of pending) {
+    if (op === 'add') merged.add(String(id));
+    else if (op === 'remove') merged.delete(String(id));
+  }
+  return [...merged];
+}
+
+const NO_ACTIVITY: PendingActivity = { favorited: [], queued: [], watched: [] };
+
+/**
+ * Joins the service's lists to those of this device. `applyPending` makes the user's latest choices hold over the
+ * service's answer: those that wait for their upload, or the ones that the caller has recorded.
+ */
+export async function updateUserLists(
+  favorites: Ids = [],
+  queue: Ids = [],
+  watched: Ids = [],
+  applyPending: boolean | PendingActivity = false,
+): Promise<void> {
+  const user = useUserStore.getState();
+  const recorded = applyPending === true ? user.activity : applyPending;
+  const pending = recorded || NO_ACTIVITY;
+  user.favoriteListSet(mergePendingList(newStringSet(user.likedList, favorites), pending.favorited));
+  user.queueListSet(mergePendingList(newStringSet(queue), pending.queued));
+  user.watchedListSet(mergePendingList(newStringSet(user.historyList, watched), pending.watched));
+  void optionalLoginWork(syncAnalyticsProfile);
+}
+
+export async function setUserLists(favorites: Ids, queue: Ids, watched: Ids): Promise<void> {
+  const user = useUserStore.getState();
+  user.favoriteListSet(newStringSet(favorites));
+  user.queueListSet(newStringSet(queue));
+  user.watchedListSet(newStringSet(watched));
+  void optionalLoginWork(syncAnalyticsProfile);
+}
+
+/**
+ * Takes over where other devices stopped listening. `keepLocal` leaves alone the episodes that this device has something
+ * newer to tell about: those that wait for their upload, or the ones that the caller has recorded.
+ */
+export async function setPodcastsProgress(
+  activities: NonNullable<UserProfile['podcast_activities']>,
+  keepLocal: boolean | ProgressById = false,
+): Promise<void> {
+  const podcasts = usePodcastInfoStore.getState();
+  const local = (keepLocal === true ? podcasts.activity : keepLocal) || {};
+  for (const { id, progress } of activities) {
+    const episode = String(id);
+    if (Object.hasOwn(local, episode)) continue;
+    podcasts.historySetSilent(episode);
+    podcasts.progressSetSilent(episode, progress / 100);
+  }
+}
+
+/** Brings what is stored of the account up to date without anybody waiting for it. Never rejects. */
+export async function refreshAuthenticatedProfile(accessToken: string, isCurrent: IsCurrent): Promise<void> {
+  const identity = getHomeIdentity(useUserStore.getState());
+  const { generation } = getHomePreparationState();
+  const isStillCurrent = () =>
+    isCurrent() &&
+    useUserStore.getState().accessToken === accessToken &&
+    isHomeIdentityCurrent(identity) &&
+    getHomePreparationState().generation === generation;
+  const stopRecording = recordActivity();
+  try {
+    const profile = await getProfile(accessToken);
+    if (!profile || !isStillCurrent()) return;
+    const { activity, podcasts } = stopRecording();
+    await updateUserLists(profile.favorites, profile.queue, profile.watched, activity);
+    await setPodcastsProgress(profile.podcast_activities ?? [], podcasts);
+    await updateProfile({ updatedProfile: profile, enrichHome: false, isCurrent: isStillCurrent });
+  } catch (error) {
+    ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)));
+  } finally {
+    stopRecording();
+  }
+}
+
+export interface UpdateProfileOptions {
+  readonly isSigningIn?: boolean;
+  /** Without one, the stored profile. */
+  readonly updatedProfile?: UserProfile | null;
+  /** Whether home asks for new recommendations. */
+  readonly enrichHome?: boolean;
+  /** Whether a user without topics gets those that the marketing service knows. */
+  readonly discoverTopics?: boolean;
+  readonly isCurrent?: IsCurrent;
+}
+
+const toSupertopics = (names: readonly (string | number)[]): string[] =>
+  mapLegacyMotopicatorToSupertopic(names.map(parseLegacyMotopicator)).filter((name): name is string => Boolean(name));
+
+function readLocalTopics(): readonly string[] {
+  const { motivators, topics } = useUserStore.getState();
+  return toSupertopics([...motivators, ...topics]);
+}
+
+/** Saves the profile and all that follows from it. Stops without a word once somebody else is here. */
+export async function updateProfile({
+  isSigningIn = false,
+  updatedProfile = null,
+  enrichHome = true,
+  discoverTopics = true,
+  isCurrent = () => true,
+}: UpdateProfileOptions = {}): Promise<void> {
+  const isConnected = useRuntimeStore.getState().isConnected === true;
+  const { isAuthenticated, accessToken, profile: stored } = useUserStore.getState();
+  if (!isCurrent() || !isAuthenticated) return;
+  const profile = updatedProfile ?? stored ?? {};
+  const identity = getHomeIdentity({ isAuthenticated, profile });
+  if (!identity) return;
+  await ensureHomeIdentity(identity, { isFirstLogin: isSigningIn });
+  const { generation } = getHomePreparationState();
+  const isStillCurrent = () =>
+    isCurrent() &&
+    useUserStore.getState().accessToken === accessToken &&
+    isHomeIdentityCurrent(identity) &&
+    getHomePreparationState().generation === generation;
+  if (!isStillCurrent()) return;
+
+  const { email = '' } = profile;
+  const prepareSailthruIdentity = createSailthruIdentityRegistration(email);
+  const mayDiscover = discoverTopics && isConnected && readLocalTopics().length === 0;
+  const discovered =
+    mayDiscover && !(await optionalLoginWork(hasSkippedTopics, identity)) && isStillCurrent()
+      ? await discover(email, isSigningIn, prepareSailthruIdentity, isStillCurrent)
+      : [];
+  if (!isStillCurrent()) return;
+  // Read anew: the user may have chosen some meanwhile.
+  const local = readLocalTopics();
+  const topics = local.length > 0 ? local : toSupertopics(discovered);
+  useUserStore.getState().setTopics(topics);
+
+  if (isSigningIn) {
+    await updateUserLists(profile.favorites, profile.queue, profile.watched);
+    await setPodcastsProgress(profile.podcast_activities ?? []);
+  }
+  if (!isStillCurrent()) return;
+  // Who only knew the stored profile doesn't put it back over a newer one.
+  const latest = profile === stored ? useUserStore.getState().profile : profile;
+  useUserStore.getState().setProfile({ ...latest, lastSync: Date.now() });
+  void optionalLoginWork(syncAnalyticsProfile, isStillCurrent);
+  if (!enrichHome) return;
+
+  const request = createHomeRecommendationsRequester({ identity, email, prepareSailthruIdentity });
+  registerHomeEnrichmentRequester(request);
+  if (!isConnected) return;
+  void optionalLoginWork(async () => {
+    const talks = await request(identity, isStillCurrent);
+    if (isStillCurrent()) useUserStore.getState().setRecommendations(talks);
+  });
+  void optionalLoginWork(async () => {
+    if (topics.length === 0) return;
+    const { id, first_name, last_name } = profile;
+    await SailthruClient.updateProfileNewsletterTopics(email, id, first_name, last_name, updateTopics(topics));
+  });
+  void optionalLoginWork(updateNotificationSettings);
+  void optionalLoginWork(() => notificationsClient.track('Log in'));
+}
+
+/** The topics that the marketing service knows, if it tells them in time. */
+async function discover(
+  email: string,
+  isSigningIn: boolean,
+  prepareSailthruIdentity: () => Promise<boolean>,
+  isCurrent: IsCurrent,
+): Promise<readonly string[]> {
+  const { found } = await raceLoginWork({
+    found: () =>
+      optionalLoginWork(async () =>
+        (await prepareSailthruIdentity()) && isCurrent() ? getSailthruMotopicatorSettings(email, isSigningIn) : [],
+      ),
+    late: () => wait(TOPIC_DISCOVERY_MS),
+  });
+  return found ?? [];
+}
+
+/** The messaging service keeps no settings of its own in this build. */
+export async function updateNotificationSettings(): Promise<void> {}
