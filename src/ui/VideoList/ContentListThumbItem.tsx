@@ -9,7 +9,7 @@ import {
 import { Touchable } from '../Touchable';
 import { ContentListThumbItemDetails } from './ContentListThumbItemDetails';
 import { ContentListThumbItemImage } from './ContentListThumbItemImage';
-import type { CardFields } from './cardTypes';
+import type { CardFields } from './card';
 import { FILTERS_ENUM } from './filters';
 import { ContentListThumbItemSwipeable } from './SwipeableCard';
 

@@ -6,16 +6,9 @@ import { decodeHtmlEntities } from '../decodeHtmlEntities';
 import { GUTTER_HORIZONTAL_SMALL } from '../metrics';
 import { Typography } from '../Typography';
 import { useRouteAppTheme } from '../theme';
-import { type CardFields, isDownloading } from './cardTypes';
+import { type CardFields, isDownloading, shortenTitle } from './card';
 import { inOwnDirection } from './inOwnDirection';
 import TalkViewCounter from './ViewCounter';
-
-/** Characters of a title beside a picture: three lines at most. */
-const ROW_TITLE_LENGTH = 40;
-
-export function shortenTitle(title: string): string {
-  return title.length > ROW_TITLE_LENGTH ? `${title.slice(0, ROW_TITLE_LENGTH)}...` : title;
-}
 
 interface Props
   extends Pick<

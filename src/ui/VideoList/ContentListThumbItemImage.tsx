@@ -14,7 +14,7 @@ import {
   VIDEO_THUMB_SMALLER_WIDTH,
 } from '../metrics';
 import { DownloadSize, Duration } from './badges';
-import { type CardFields, isDownloading } from './cardTypes';
+import { type CardFields, isDownloading } from './card';
 import { ContentThumbProgress, DownloadProgress } from './progress';
 
 type Props = Pick<

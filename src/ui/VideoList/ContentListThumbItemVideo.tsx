@@ -16,7 +16,7 @@ import {
   VIDEO_THUMB_SMALL_HEIGHT,
 } from '../metrics';
 import { ContentListThumbItem } from './ContentListThumbItem';
-import type { CardFields } from './cardTypes';
+import { type CardFields, withTopicFirst } from './card';
 
 export interface ContentListThumbItemVideoProps extends CardFields {
   /** The talk; without it the item of a list, without that the talk of this id. */
@@ -78,15 +78,6 @@ function TalkCard({
       onPress={(_contentId, index, source) => onPress(video, index, source)}
     />
   );
-}
-
-export function withTopicFirst<Topic extends { readonly name: string }>(
-  topics: readonly Topic[],
-  name: string | undefined,
-): readonly Topic[] {
-  const wanted = name?.toLowerCase();
-  const first = wanted && topics.find((topic) => topic.name.toLowerCase() === wanted);
-  return first && first !== topics[0] ? [first, ...topics.filter((topic) => topic !== first)] : topics;
 }
 
 const styles = StyleSheet.create({

@@ -4,7 +4,7 @@
  */
 import { type ComponentType, memo, type ReactElement, type Ref, useCallback, useMemo } from 'react';
 import { FlatList, type FlatListProps, StyleSheet, View, type ViewStyle } from 'react-native';
-import { scrollSnap } from '@/platform/scrollSnap';
+import { ribbon } from '@/platform/ribbon';
 import { ErrorBoundary } from '../ErrorBoundary';
 import { LoadingIndicator } from '../form/LoadingIndicator';
 import {
@@ -20,6 +20,7 @@ import {
 import { Typography } from '../Typography';
 import type { AppTheme } from '../theme';
 import { ContentListThumbItemVideo } from './ContentListThumbItemVideo';
+import { idOf, itemKey } from './card';
 import type { ListName } from './filters';
 import { ListSeparator } from './ListSeparator';
 import { VideoListEmpty, type VideoListEmptyProps } from './VideoListEmpty';
@@ -177,7 +178,7 @@ export function VideoList<T>({
         ? {
             horizontal: true as const,
             getItemLayout: (_data: unknown, index: number) => ({ length: interval, offset: interval * index, index }),
-            ...(!isEmpty && scrollSnap.list(interval, GUTTER_HORIZONTAL)),
+            ...(!isEmpty && ribbon.list(interval, GUTTER_HORIZONTAL)),
           }
         : { ...VERTICAL_PACE, initialNumToRender: Math.ceil(APP_HEIGHT / estimatedItemSize) },
     [horizontal, interval, isEmpty, estimatedItemSize],
@@ -268,18 +269,6 @@ const Row = memo(function Row({ item, index, look }: RowProps) {
 const isComponent = (value: unknown) =>
   typeof value === 'function' || (typeof value === 'object' && value !== null && '$$typeof' in value);
 
-const fieldsOf = (item: unknown) =>
-  typeof item === 'object' && item !== null ? (item as { readonly id?: unknown; readonly videoId?: unknown }) : {};
-
-const idOf = (item: unknown) => String(fieldsOf(item).id ?? item);
-
-/** Bound to the place: an item that moves is drawn anew. */
-export function itemKey(item: unknown, index: number): string {
-  if (item === null || item === undefined) return `_?_${index}_`;
-  const { id, videoId } = fieldsOf(item);
-  return `_${id || videoId || item}_${index}_`;
-}
-
 function spacing(index: number, list: Pick<Look, 'horizontal' | 'verticalThumbs' | 'isSmall'>): ViewStyle | undefined {
   if (list.verticalThumbs) return list.horizontal ? undefined : styles.columnItem;
   if (!list.horizontal) return undefined;
@@ -288,7 +277,7 @@ function spacing(index: number, list: Pick<Look, 'horizontal' | 'verticalThumbs'
 }
 
 const ribbonItem: ViewStyle = {
-  ...scrollSnap.item,
+  ...ribbon.item,
   marginBottom: GUTTER_VERTICAL_SMALL * 1.3,
   marginEnd: GUTTER_HORIZONTAL_SMALL,
 };

@@ -6,12 +6,22 @@ import { colors } from '../colors';
 import { Typography } from '../Typography';
 import { inOwnDirection } from './inOwnDirection';
 
+/** Larger ones would hide the picture and each other. */
+const LARGEST_TEXT = 1.5;
+
 /** How much room a download takes on the device. */
 export function DownloadSize({ size = '' }: { readonly size?: string }) {
   if (!size) return null;
   return (
     <View style={[styles.badge, styles.size]} testID="DownloadSize">
-      <Typography type="caption" color={colors.white1} textAlign="center" numberOfLines={1} style={styles.text}>
+      <Typography
+        type="caption"
+        color={colors.white1}
+        textAlign="center"
+        numberOfLines={1}
+        maxFontSizeMultiplier={LARGEST_TEXT}
+        style={styles.text}
+      >
         {inOwnDirection(size)}
       </Typography>
     </View>
@@ -34,6 +44,7 @@ export function Duration({ duration = 0, testID = 'Duration' }: DurationProps) {
         color={colors.white1}
         textAlign="center"
         numberOfLines={1}
+        maxFontSizeMultiplier={LARGEST_TEXT}
         style={[styles.text, styles.durationText]}
       >
         {secondsPrettier(duration)}
@@ -53,5 +64,5 @@ const styles = StyleSheet.create({
   size: { start: 4, borderRadius: 3, padding: 4 },
   duration: { end: 4, borderRadius: 2 },
   text: { minWidth: 40 },
-  durationText: { paddingVertical: 4 },
+  durationText: { padding: 4 },
 });

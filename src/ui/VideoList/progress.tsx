@@ -4,7 +4,7 @@ import { t } from '@/i18n/locale';
 import { colors } from '../colors';
 import { fillParent } from '../fillParent';
 import { Typography } from '../Typography';
-import { isDownloading } from './cardTypes';
+import { isDownloading } from './card';
 
 interface ProgressProps {
   /** From 0 to 1. */
@@ -35,7 +35,7 @@ export class DownloadProgress extends Component<{ readonly progress?: number }> 
     return (
       <View style={styles.overlay} testID="DownloadProgress">
         <View style={styles.pill}>
-          <Typography type="body4" color={colors.white1} numberOfLines={1}>
+          <Typography type="body4" color={colors.white1} textAlign="center" maxFontSizeMultiplier={1.3}>
             {t('videoList.downloading')}
             <Typography.Bold color={colors.white1}>{`${this.progressInt}%`}</Typography.Bold>
           </Typography>

@@ -1,6 +1,6 @@
-import type { ScrollSnap } from './types';
+import type { Ribbon } from './types';
 
-export const scrollSnap = {
+export const ribbon = {
   list: (interval, _gutter) => ({ snapToInterval: interval, snapToAlignment: 'start', decelerationRate: 0.995 }),
   item: {},
-} satisfies ScrollSnap;
+} satisfies Ribbon;

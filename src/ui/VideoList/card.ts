@@ -39,3 +39,31 @@ export interface CardFields {
 
 /** Whether a download is going on, to which the card gives way. */
 export const isDownloading = (downloadProgress = 0) => downloadProgress > 0 && downloadProgress < 1;
+
+/** Characters of a title beside a picture: three lines at most. */
+const ROW_TITLE_LENGTH = 40;
+
+export function shortenTitle(title: string): string {
+  return title.length > ROW_TITLE_LENGTH ? `${title.slice(0, ROW_TITLE_LENGTH)}...` : title;
+}
+
+export function withTopicFirst<Topic extends { readonly name: string }>(
+  topics: readonly Topic[],
+  name: string | undefined,
+): readonly Topic[] {
+  const wanted = name?.toLowerCase();
+  const first = wanted && topics.find((topic) => topic.name.toLowerCase() === wanted);
+  return first && first !== topics[0] ? [first, ...topics.filter((topic) => topic !== first)] : topics;
+}
+
+const fieldsOf = (item: unknown) =>
+  typeof item === 'object' && item !== null ? (item as { readonly id?: unknown; readonly videoId?: unknown }) : {};
+
+export const idOf = (item: unknown) => String(fieldsOf(item).id ?? item);
+
+/** Bound to the place: an item that moves is drawn anew. */
+export function itemKey(item: unknown, index: number): string {
+  if (item === null || item === undefined) return `_?_${index}_`;
+  const { id, videoId } = fieldsOf(item);
+  return `_${id || videoId || item}_${index}_`;
+}
