@@ -6,7 +6,7 @@ import type { VideoRecord } from '@/data/queries/videos';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import { getHomeIdentity } from './preparation/identity';
 import { type HomeRefreshResult, refreshHome } from './preparation/refresh';
-import { getHomePreparationState, subscribeHomePreparation } from './preparation/state';
+import { getHomePreparationState, type HomePreparationState, subscribeHomePreparation } from './preparation/state';
 import { type HomeData, normalizeHomeLocale } from './snapshot';
 import { arrangeHome } from './visibleHome';
 
@@ -42,7 +42,7 @@ export interface FrozenHomeData extends HomeData {
  * some has been prepared.
  */
 export function useFrozenHomeData(): FrozenHomeData {
-  const state = useSyncExternalStore(subscribeHomePreparation, getHomePreparationState, getHomePreparationState);
+  const state = useSyncExternalStore(subscribeHomePreparation, getShownState, getShownState);
   const isAuthenticated = useUserStore((user) => Boolean(user.isAuthenticated));
   const profile = useUserStore((user) => user.profile);
   const locale = normalizeHomeLocale(useAppLocale());
@@ -76,6 +76,26 @@ export function useFrozenHomeData(): FrozenHomeData {
     updateId: isMatch ? state.updateId : null,
     refreshHome: refreshUnlessOffline,
   };
+}
+
+const SHOWN_FIELDS = [
+  'identity',
+  'locale',
+  'generation',
+  'snapshot',
+  'displayed',
+  'newContentAvailable',
+  'promptReady',
+  'updateId',
+  'refreshing',
+] as const satisfies readonly (keyof HomePreparationState)[];
+let shownState = getHomePreparationState();
+
+/** The same record until something changes that the page shows: most preparation goes on out of its sight. */
+function getShownState(): Pick<HomePreparationState, (typeof SHOWN_FIELDS)[number]> {
+  const state = getHomePreparationState();
+  if (SHOWN_FIELDS.some((field) => state[field] !== shownState[field])) shownState = state;
+  return shownState;
 }
 
 function refreshUnlessOffline(): Promise<HomeRefreshResult> {

@@ -59,6 +59,21 @@ it('offers what a sync brought where it shows, and puts it onto the page when as
   expect(await stored()).toMatchObject({ appliedAt: Date.now(), maxAgeKind: 'short', data: newer });
 });
 
+it('offers what a sync brought also when home was just being looked through', async () => {
+  for (let steps = 0; steps < 10; steps++) {
+    await keep();
+    const home = await startHome();
+    await home.ensureHomeIdentity('anonymous', { locale: 'en' });
+    home.catalogue = newer;
+    home.setHomeSyncStatus('success');
+    await pass();
+    home.setHomeSyncStatus('error');
+    for (let step = 0; step < steps; step++) await undefined;
+    await home.refreshHomeEnrichmentAfterSync();
+    expect(home.state().promptReady, `after ${steps} steps`).toBe(true);
+  }
+});
+
 it('keeps an offer for old content over a restart, and drops it once it belongs to another snapshot', async () => {
   const old = homeSnapshot({ appliedAt: Date.now() - 8 * DAY_MS });
   await keyValue.setMany({ [KEY]: JSON.stringify(old), [`${KEY}:pending`]: JSON.stringify({ ...old, data: newer }) });

@@ -9,7 +9,7 @@ import {
 } from '../snapshot';
 import { writeAdoptedSnapshot, writeLoginSnapshot, writePendingCopy } from '../snapshotStorage';
 import { type HomeOverlays, isVisibleHomeChange } from '../visibleHome';
-import { type HomeRefreshResult, memory, nextOfferId } from './memory';
+import { type HomeDataResolver, type HomeRefreshResult, memory, nextOfferId } from './memory';
 import {
   currentFirstLogin,
   getHomePreparationState,
@@ -23,11 +23,11 @@ export const FAILED: HomeRefreshResult = { success: false, contentUpdated: false
 
 /** Prepares content anew, or joins who is doing so for the same reader and recommendations. Never rejects. */
 export function resolveHomePreparation(): Promise<boolean> {
-  const { generation } = getHomePreparationState();
-  const attempt = memory.enrichmentAttempt;
-  const running = memory.resolution;
+  const { identity, generation, hydrated } = getHomePreparationState();
+  const { resolveData, enrichmentAttempt: attempt, resolution: running } = memory;
+  if (!resolveData || !hydrated || identity === null) return Promise.resolve(false);
   if (running?.generation === generation && running.attempt === attempt) return running.promise;
-  const promise = performHomeResolution()
+  const promise = performHomeResolution(identity, resolveData)
     .catch(() => false)
     .finally(() => {
       if (memory.resolution === started) memory.resolution = null;
@@ -38,14 +38,12 @@ export function resolveHomePreparation(): Promise<boolean> {
 }
 
 /** False when nothing came of it. */
-async function performHomeResolution(): Promise<boolean> {
-  const { identity, locale, generation, identityGeneration, hydrated } = getHomePreparationState();
-  if (!memory.resolveData || !hydrated || identity === null) return false;
-  const attempt = memory.enrichmentAttempt;
-  const recommendedIds = memory.recommendedIds;
+async function performHomeResolution(identity: string, resolveData: HomeDataResolver): Promise<boolean> {
+  const { locale, generation, identityGeneration } = getHomePreparationState();
+  const { enrichmentAttempt: attempt, recommendedIds } = memory;
   const isCurrent = () => getHomePreparationState().generation === generation && memory.enrichmentAttempt === attempt;
 
-  const resolved = await memory.resolveData(recommendedIds ?? []);
+  const resolved = await resolveData(recommendedIds ?? []);
   if (!isCurrent() || !isUsableHome(resolved)) return false;
   const candidate = withTokens(resolved);
 
@@ -58,10 +56,17 @@ async function performHomeResolution(): Promise<boolean> {
     if (!isCurrent()) return false;
   }
 
-  if (isComplete(candidate, recommendedIds)) await prepare(candidate, isCurrent);
-  else if (getHomePreparationState().displayed === null && !isColdStart()) {
+  if (isComplete(candidate, recommendedIds)) {
+    holdReady(candidate, isCurrent);
+    // It goes onto the page by itself only where nothing was ever stored.
+    if (!getHomePreparationState().snapshot && !memory.refresh)
+      await adopt(candidate, { generation, consumeRound: false });
+    if (isCurrent()) offer();
+  } else if (getHomePreparationState().displayed === null && !isColdStart()) {
     publish({ displayed: { ...candidate, userRecommendedVideos: [] } });
   }
+  // All is decided: who asks from now on may know more and is not to join.
+  if (isCurrent()) memory.resolution = null;
   return true;
 }
 
@@ -89,15 +94,13 @@ function isComplete({ userRecommendedVideos }: HomeData, recommendedIds: readonl
   return recommendedIds.every((id) => found.has(id));
 }
 
-/** Holds complete content ready. It goes onto the page by itself only where nothing was ever stored. */
-async function prepare(candidate: HomeData, isCurrent: () => boolean): Promise<void> {
-  const { snapshot, displayed, generation, candidate: known } = getHomePreparationState();
+/** Keeps complete content for the moment when the reader wants it. */
+function holdReady(candidate: HomeData, isCurrent: () => boolean): void {
+  const { snapshot, displayed, candidate: known } = getHomePreparationState();
   // While home waits with its loader, the old content stands ready to come back.
   const shown = displayed ?? snapshot?.data ?? null;
   publish({ candidate, candidateIsPending: true, newContentAvailable: wouldChange(shown, candidate) });
   if (snapshot && candidate !== known && isSnapshotInForceDue()) writePendingCopy(snapshot, candidate, isCurrent);
-  if (!snapshot && !memory.refresh) await adopt(candidate, { generation, consumeRound: false });
-  if (isCurrent()) offer();
 }
 
 /** Once a sync, and once after a first sign-in. */
