@@ -84,6 +84,7 @@ const styles = StyleSheet.create({
   title: { flex: 1, minWidth: 0 },
   controls: { flexDirection: 'row', alignItems: 'center', gap: 8, marginEnd: 12 },
   button: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center' },
-  track: { height: 2, backgroundColor: colors.gray2 },
+  // Time runs from left to right in every language.
+  track: { direction: 'ltr', height: 2, backgroundColor: colors.gray2 },
   played: { height: 2, backgroundColor: colors.red1 },
 });

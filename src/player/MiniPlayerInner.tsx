@@ -1,10 +1,11 @@
 import { memo, type ReactNode, useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Reanimated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { backButton } from '@/platform/backButton';
 import { fillParent } from '@/ui/fillParent';
 import { useScreenDimensions } from '@/ui/navigation/navDimensions';
+import { useOfflineLift } from '@/ui/OfflineToaster';
 import { VocariFeatureTooltipCard } from '@/vocari/VocariFeatureTooltipCard';
 import { VocariLanguagePicker } from '@/vocari/VocariLanguagePicker';
 import type { MorphFrames } from './controls/swipeGeometry';
@@ -64,6 +65,7 @@ export default memo(function MiniPlayerInner({ children }: Props) {
 function PlayerLayer({ children }: Props) {
   const { playerMode, isOnAuthScreen, setPlayerMode } = useVideoPlayerUI();
   const window = useScreenDimensions();
+  const lift = useOfflineLift();
   // Less than the window while the notice of a lost connection lifts the app.
   const [height, setHeight] = useState<number>();
   const { videoGesture, barGesture, fullGesture, morph, dragX, frames } = usePlayerSwipeGesture({
@@ -92,8 +94,8 @@ function PlayerLayer({ children }: Props) {
 
   return (
     <>
-      <View
-        style={[fillParent, { zIndex: isFull ? 2000 : isOnAuthScreen ? -1 : 50 }]}
+      <Animated.View
+        style={[fillParent, { zIndex: isFull ? 2000 : isOnAuthScreen ? -1 : 50, bottom: isFull ? 0 : lift }]}
         pointerEvents={isFull ? 'auto' : 'box-none'}
         onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
         testID="MiniPlayer"
@@ -127,7 +129,7 @@ function PlayerLayer({ children }: Props) {
             <VocariFeatureTooltipCard frame={inline} />
           </>
         )}
-      </View>
+      </Animated.View>
       <PlaybackSpeedPicker />
       <SubtitlePicker />
       <VocariLanguagePicker />

@@ -1,10 +1,11 @@
 import { useCallback, useEffect, useMemo, useRef } from 'react';
-import { Gesture, type PanGesture } from 'react-native-gesture-handler';
+import { Gesture } from 'react-native-gesture-handler';
 import { cancelAnimation, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { facts } from '@/platform/facts';
 import { layoutDirection } from '@/platform/layoutDirection';
+import { press } from '@/platform/press';
 import { useNavHeights } from '@/ui/navigation/navDimensions';
 import {
   clampInlineDragX,
@@ -26,7 +27,7 @@ import { type AxisLock, resolveAllowHorizontalSwipe, resolveAllowVerticalSwipe, 
 import { useVideoPlayerUI } from './videoPlayerContext';
 
 /** A finger that moves less is tapping. */
-const ACTIVATION_PX = 15;
+const ACTIVATION_PX = [-15, 15] as [number, number];
 const AXIS_LOCK_PX = 4;
 const COMMIT_MS = 220;
 const REVERT_MS = 200;
@@ -37,8 +38,8 @@ const CLOSE_DELAY_MS = 1_000;
 /** By then the page that a swipe asked for is there, or will never be. */
 const PAGE_DELAY_MS = 2_000;
 
-const swipe = (): PanGesture =>
-  Gesture.Pan().activeOffsetX([-ACTIVATION_PX, ACTIVATION_PX]).activeOffsetY([-ACTIVATION_PX, ACTIVATION_PX]);
+/** What lies under the finger is not pressed by it as well. */
+const cancelPress = () => press.cancel();
 
 const routeKey = () => {
   const route = NavigationService.getCurrentRoute();
@@ -160,14 +161,19 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
       dragX.value = withSpring(0, SPRING);
     };
     const pan = () =>
-      swipe()
+      Gesture.Pan()
         .enabled(isInlineEnabled)
+        .activeOffsetX(ACTIVATION_PX)
+        .activeOffsetY(ACTIVATION_PX)
         .onBegin(() => {
           lockedAxis.value = 0;
           isReleaseHandled.value = false;
           dragX.value = 0;
         })
-        .onStart(() => cancelAnimation(morph))
+        .onStart(() => {
+          scheduleOnRN(cancelPress);
+          cancelAnimation(morph);
+        })
         .onUpdate(({ translationX: dx, translationY: dy }) => {
           if (lockedAxis.value === 0) {
             const adx = Math.abs(dx);
@@ -222,8 +228,11 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
 
   const fullGesture = useMemo(
     () =>
-      swipe()
+      Gesture.Pan()
         .enabled(isFullscreenEnabled)
+        .activeOffsetX(ACTIVATION_PX)
+        .activeOffsetY(ACTIVATION_PX)
+        .onStart(() => scheduleOnRN(cancelPress))
         .onEnd(({ translationX, translationY }) => {
           const release = resolveFullscreenRelease(translationX, translationY, FULL_EXIT_PX);
           if (release !== 'none') scheduleOnRN(commitFullscreen, release);

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import Reanimated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
@@ -91,14 +91,19 @@ interface OfflineLifterProps {
   readonly transparent?: boolean;
 }
 
+/** How far the banner lifts the app now. */
+export function useOfflineLift() {
+  const { tabHeight } = useTabletMetrics();
+  return useMemo(
+    () => offlineLifterAnimatedValue.interpolate({ inputRange: [0, 1], outputRange: [0, tabHeight + LIFT_GAP] }),
+    [tabHeight],
+  );
+}
+
 /** Takes as much room as the banner needs, so that what stands above it rises. */
 export function OfflineLifter({ transparent = false }: OfflineLifterProps) {
-  const { tabHeight } = useTabletMetrics();
   const { card } = useNavTheme();
-  const height = offlineLifterAnimatedValue.interpolate({
-    inputRange: [0, 1],
-    outputRange: [0, tabHeight + LIFT_GAP],
-  });
+  const height = useOfflineLift();
   return (
     <Animated.View
       style={[styles.lifter, { height }, !transparent && { backgroundColor: card }]}

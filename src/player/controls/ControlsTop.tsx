@@ -118,7 +118,7 @@ export function ControlsTopAirplayButton({ onPress }: { readonly onPress?: () =>
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'flex-end' },
+  row: { flexDirection: 'row', justifyContent: 'flex-end', gap: 4, paddingHorizontal: 8, paddingTop: 6 },
   button: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
   labelled: {
     minWidth: 36,

@@ -1,0 +1,17 @@
+import { page } from '../page';
+import type { Press } from './types';
+
+/** A browser reports a click after every drag that ends where it began. Keys make clicks too: those count as none. */
+const swallow = (event: MouseEvent) => {
+  if (event.detail > 0) event.stopPropagation();
+};
+
+export const press: Press = {
+  cancel() {
+    page?.addEventListener('click', swallow, { capture: true });
+    page?.addEventListener('pointerdown', () => page?.removeEventListener('click', swallow, { capture: true }), {
+      capture: true,
+      once: true,
+    });
+  },
+};
