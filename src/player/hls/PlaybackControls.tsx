@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { MediaPlayerAdapterHLSControlsPlayback } from '../controls/ControlsOverlay';
 import { PLAYER_MODE } from '../playerMode';
 import { resolveSeekTargetSeconds } from '../rules';
@@ -13,6 +14,9 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
   const { playback, playbackReady } = props;
   const { videoData, playerMode, isPlayingLocal, ...session } = useVideoPlayerUI();
   const { positionMsLocal, durationMs = 0 } = useVideoPlayerProgress();
+  const { setIsScrubbing } = session;
+  // A drag that loses its seek bar would leave the player deaf to swipes.
+  useEffect(() => () => setIsScrubbing(false), [setIsScrubbing]);
   const time = positionMsLocal / 1000;
   const duration = durationMs / 1000;
 
@@ -39,9 +43,9 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
       onPressPlayPause={() => session.setIsPlayingLocal(!isPlayingLocal)}
       onPressSkipBackward={skip(-SKIP_SEC)}
       onPressSkipForward={skip(SKIP_SEC)}
-      onTimePickStart={() => session.setIsScrubbing(true)}
+      onTimePickStart={() => setIsScrubbing(true)}
       onTimePickFinish={(fraction) => {
-        session.setIsScrubbing(false);
+        setIsScrubbing(false);
         seekToTime(playback, resolveSeekTargetSeconds(fraction, duration));
       }}
       onPressMaximize={() => {
