@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { ControlClient } from './control';
+import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 
 type Event = Readonly<Record<string, unknown>>;
@@ -23,13 +24,8 @@ async function eventsOf(app: Page, control: ControlClient, name: string, count =
   return control.events(name);
 }
 
-async function enterWithoutAccount(app: Page): Promise<void> {
-  await app.getByTestId('Next').click();
-  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
-}
-
 test('one "app_open" a start; experiments stay on all later events, also after a reload', async ({ app, control }) => {
-  await enterWithoutAccount(app);
+  await enterAsGuest(app);
   const [viewed] = await eventsOf(app, control, 'Experiment Viewed');
   expect(viewed).toMatchObject({ experimentId: 'home-ribbons-2026', featureId: 'vykApp-homeRibbonsTest' });
   const opened = await eventsOf(app, control, 'app_open');
@@ -46,7 +42,7 @@ test('one "app_open" a start; experiments stay on all later events, also after a
 });
 
 test('a screen is told with its talk, and so is a like', async ({ app, control }) => {
-  await enterWithoutAccount(app);
+  await enterAsGuest(app);
   await app.evaluate(async () => {
     window.__app.navigation.navigateToVideo('71040', { sourceContext: 'Home: [newest]' });
   });
@@ -70,7 +66,7 @@ test('a screen is told with its talk, and so is a like', async ({ app, control }
 });
 
 test('what is known of a person goes out once somebody has signed in', async ({ app, control }) => {
-  await enterWithoutAccount(app);
+  await enterAsGuest(app);
   await app.evaluate(() => window.__app.settings.getState().appThemeSet('light'));
   await eventsOf(app, control, 'app_open');
   expect(await control.log('events', '^/engage/')).toEqual([]);
@@ -100,7 +96,7 @@ for (const [trouble, fault] of Object.entries({
     await control.fault({ host: 'events', ...fault });
     await control.fault({ host: 'flags', ...fault });
     await page.goto('/app');
-    await enterWithoutAccount(page);
+    await enterAsGuest(page);
     await sendAll(page);
     await expect.poll(async () => (await control.log('events')).length).toBeGreaterThan(0);
     await control.clearFaults();

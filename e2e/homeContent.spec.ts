@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Changes } from '../services/world/liveCatalogue';
 import type { ControlClient } from './control';
+import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 
 const KEY = '@home_snapshot_v3:anonymous:en';
@@ -25,7 +26,7 @@ const isOffered = (page: Page) => page.evaluate(() => window.__app.home().prompt
 
 /** Inside the app without an account, with the first good home on the device; the titles of its newest talks. */
 async function enter(app: Page): Promise<readonly string[]> {
-  await app.getByTestId('Next').click();
+  await enterAsGuest(app);
   await expect.poll(() => stored(app), { timeout: 20_000 }).toBeTruthy(); // a whole sync
   return (await titles(app)) ?? [];
 }

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 import { seePlaying } from './see';
 
@@ -38,10 +39,7 @@ async function playTalk(app: Page, id: string): Promise<Locator> {
   return video(app);
 }
 
-test.beforeEach(async ({ app }) => {
-  await app.getByTestId('Next').click();
-  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
-});
+test.beforeEach(async ({ app }) => enterAsGuest(app));
 
 /** Collects what changes in the page outside the player's own layer, which stands beside the screens. */
 const watchPage = (media: Locator) =>

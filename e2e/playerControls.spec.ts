@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 import { seePlaying } from './see';
 
@@ -28,8 +29,7 @@ async function hold(app: Page, place: Locator, { x = 0, y = 0 }: { readonly x?: 
 }
 
 test.beforeEach(async ({ app }) => {
-  await app.getByTestId('Next').click();
-  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+  await enterAsGuest(app);
   await app.evaluate((id) => window.__app.navigation.navigateToVideo(id, { startPlaying: false }), TALK);
   await app.getByTestId('VideoScreenPlayButton_Play').click();
   await seePlaying(video(app));

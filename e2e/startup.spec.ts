@@ -1,18 +1,14 @@
 import type { Page } from '@playwright/test';
+import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 
 const path = (app: Page) => app.evaluate(() => window.__app.navigation.getCurrentRoutePath());
 const tab = (app: Page, name: string) => app.getByTestId(`BottomTab_${name}`);
 const back = (app: Page) => app.evaluate(() => window.__platform.pressBack());
 
-async function enterWithoutAccount(app: Page): Promise<void> {
-  await app.getByTestId('Next').click();
-  await expect(tab(app, 'Home')).toBeVisible();
-}
-
 test('a new user is welcomed; whoever was inside comes back to the tabs', async ({ app }) => {
   await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
-  await enterWithoutAccount(app);
+  await enterAsGuest(app);
   await app.reload();
   await expect(tab(app, 'Home')).toBeVisible();
   await expect(app.getByTestId('ContentLoading')).toHaveCount(0);
@@ -26,7 +22,7 @@ test('a device whose storage never answers still shows the welcome screen', asyn
 });
 
 test('back leaves a stack step by step and then the app; a tab pressed again goes to its top', async ({ app }) => {
-  await enterWithoutAccount(app);
+  await enterAsGuest(app);
   const open = (id: string) => app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk), id);
   await open('1001');
   await tab(app, 'Podcasts').click();
