@@ -4,6 +4,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { VideoRecord } from '@/data/queries/videos';
 import { plimpFull } from '@/data/services/imagePresets';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { prepareVideo } from '@/platform/videoView';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
@@ -36,6 +37,7 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
 }: Props) {
   const t = useTranslate();
   const { start } = useVideoPlayerUI();
+  useEffect(prepareVideo, []);
   const posterUrl = imageUrl || item.imageUrl || undefined;
   const { hasSeenPlaying } = useAutoStart({
     id: item.id,

@@ -22,14 +22,17 @@ const POLICY: { readonly default: LoadPolicy['default'] } = {
 const ENOUGH_AHEAD_SEC = 0.5;
 const RETRY_WITH_BUFFER_MS = 1_000;
 
-/** Plays an HLS address in a video element. The engine is large, so it comes with the first stream. */
+/** The engine is large, so it comes when a video is near. */
+export const loadEngine = () => import('hls.js');
+
+/** Plays an HLS address in a video element. */
 export async function openHlsStream(
   element: HTMLVideoElement,
   uri: string,
   onError: (error: VideoError) => void,
   onTextTracks: () => void,
 ): Promise<HlsStream> {
-  const { default: Engine } = await import('hls.js');
+  const { default: Engine } = await loadEngine();
   const hls: Hls = new Engine({
     // The engine's worker is made of its own source text, which does not survive our bundler.
     enableWorker: false,

@@ -1,6 +1,6 @@
 import { useImperativeHandle, useMemo, useRef } from 'react';
 import Video, { type ReactVideoSource, SelectedTrackType, TextTrackType, type VideoRef } from 'react-native-video';
-import type { VideoView as Contract, SideLoadedTextTrack, VideoSource } from './types';
+import type { VideoView as Contract, PrepareVideo, SideLoadedTextTrack, VideoSource } from './types';
 
 const PROGRESS_MS = 250;
 
@@ -92,3 +92,6 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
     />
   );
 };
+
+/** The device's player is always there. */
+export const prepareVideo: PrepareVideo = () => {};

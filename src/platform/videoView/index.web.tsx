@@ -2,7 +2,8 @@ import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, us
 import { View } from 'react-native';
 import { recordCall } from '../testConsole';
 import { createElementPlayer, type ElementPlayer } from './elementPlayer';
-import type { VideoView as Contract, SideLoadedTextTrack } from './types';
+import { loadEngine } from './hlsStream';
+import type { VideoView as Contract, PrepareVideo, SideLoadedTextTrack } from './types';
 
 const NO_TRACKS: readonly SideLoadedTextTrack[] = [];
 const FILL: CSSProperties = { width: '100%', height: '100%', objectFit: 'contain', display: 'block' };
@@ -56,4 +57,9 @@ export const VideoView: Contract = (props) => {
       <video ref={element} data-testid={props.testID} style={FILL} playsInline />
     </View>
   );
+};
+
+export const prepareVideo: PrepareVideo = () => {
+  // Without a network the video itself will tell.
+  loadEngine().catch(() => {});
 };

@@ -84,3 +84,6 @@ export interface VideoViewProps {
 
 /** Plays HLS streams and MP4 files, the whole picture inside its frame, on in the background and with sound. */
 export type VideoView = (props: VideoViewProps) => ReactNode;
+
+/** Fetches what the first video needs, while its user still looks at the poster. */
+export type PrepareVideo = () => void;
