@@ -2,7 +2,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { findTopicTagsByIds } from '@/data/queries/topics';
-import { findVideosByIds, getRelatedVideos, getVideoTopics } from '@/data/queries/videos';
+import { findVideosByIds, getRelatedVideos, getVideoTopicsByVideoIds } from '@/data/queries/videos';
 import { HOSTS } from '@/platform/hosts';
 import { slugify } from './controls/speakerText';
 import { PLAYER_MODE, type PlayerMode } from './playerMode';
@@ -138,8 +138,11 @@ export async function buildWatchNextQueue(videoId: string, context: PlaylistCont
   try {
     const related = await findVideosByIds(database, await getRelatedVideos(database, videoId));
     const playable = related.filter(({ id, url }) => id && url);
-    const topics = await Promise.all(playable.map(({ id }) => getVideoTopicNames(database, id)));
-    return playable.map((talk, index) => buildPlaylistItem(talk, { ...context, topics: topics[index] }));
+    const topics = await readTopicNames(
+      database,
+      playable.map(({ id }) => id),
+    );
+    return playable.map((talk) => buildPlaylistItem(talk, { ...context, topics: topics.get(talk.id) }));
   } catch (error) {
     ErrorTracker.logError('buildWatchNextQueue', error, { videoId });
     return [];
@@ -151,11 +154,20 @@ export async function getVideoTopicNames(
   database: LiveStoreDatabase,
   videoId: string,
 ): Promise<readonly string[] | undefined> {
+  return (await readTopicNames(database, [videoId])).get(videoId);
+}
+
+/** For all talks at once: a play button waits for this. */
+async function readTopicNames(
+  database: LiveStoreDatabase,
+  videoIds: readonly string[],
+): Promise<ReadonlyMap<string, readonly string[]>> {
   try {
-    const ids = await getVideoTopics(database, videoId);
-    if (ids.length === 0) return undefined;
-    return (await findTopicTagsByIds(database, ids)).flatMap(({ name }) => name || []);
+    const idsByTalk = await getVideoTopicsByVideoIds(database, videoIds);
+    const tags = await findTopicTagsByIds(database, [...new Set([...idsByTalk.values()].flat())]);
+    const namesOf = (ids: readonly string[]) => tags.flatMap(({ id, name }) => (name && ids.includes(id) ? name : []));
+    return new Map([...idsByTalk].map(([videoId, ids]) => [videoId, namesOf(ids)]));
   } catch {
-    return undefined;
+    return new Map();
   }
 }
