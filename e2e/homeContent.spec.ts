@@ -21,7 +21,8 @@ const titles = (page: Page) =>
     return app?.home().displayed?.videosFromNewest.map(({ title }) => title) ?? null;
   });
 const shown = (app: Page, title = '') => app.getByTestId('HomeScreen').getByText(title).first();
-const stored = (page: Page) => page.evaluate(async (key) => (await window.__platform.keyValue())[key], KEY);
+const stored = (page: Page, storedAs = KEY) =>
+  page.evaluate(async (key) => (await window.__platform.keyValue())[key], storedAs);
 const isOffered = (page: Page) => page.evaluate(() => window.__app.home().promptReady);
 
 /** Inside the app without an account, with the first good home on the device; the titles of its newest talks. */
@@ -39,9 +40,12 @@ async function change(page: Page, title: string, changed: Partial<Row>): Promise
 }
 
 /** Makes the stored home eight days old. */
-async function age(app: Page): Promise<string> {
-  const text = JSON.stringify({ ...JSON.parse((await stored(app)) ?? ''), appliedAt: Date.now() - 8 * DAY_MS });
-  await app.evaluate(([key, value]) => window.__platform.setKeyValue({ [key]: value }), [KEY, text] as const);
+async function age(app: Page, storedAs = KEY): Promise<string> {
+  const text = JSON.stringify({
+    ...JSON.parse((await stored(app, storedAs)) ?? ''),
+    appliedAt: Date.now() - 8 * DAY_MS,
+  });
+  await app.evaluate(([key, value]) => window.__platform.setKeyValue({ [key]: value }), [storedAs, text] as const);
   return text;
 }
 
@@ -105,4 +109,22 @@ test('a change that shows is offered, any other is not; the page stays as it is'
   await restart();
   await expect.poll(() => isOffered(app)).toBe(true);
   expect(await titles(app)).toEqual(newest);
+});
+
+test('an account starts with the general home and is offered its own talks', async ({ app }) => {
+  const newest = await enter(app);
+  const mara = { email: 'mara@vyk.example', password: 'harbour-lights' };
+  await app.evaluate((account) => window.__app.user.getState().doSignIn('email', account), mara);
+  const home = () =>
+    app.evaluate(() => {
+      const { identity, displayed, candidate, promptReady } = window.__app.home();
+      const count = (data: typeof displayed) => data?.userRecommendedVideos.length;
+      return { identity, shown: count(displayed), ready: count(candidate), promptReady };
+    });
+  await expect.poll(home, { timeout: 20_000 }).toMatchObject({ shown: 0, promptReady: true });
+  expect(await titles(app)).toEqual(newest);
+
+  await age(app, KEY.replace('anonymous', (await home()).identity ?? ''));
+  await app.reload();
+  await expect(shown(app, 'Your latest recommendation')).toBeVisible({ timeout: 20_000 });
 });
