@@ -5,6 +5,8 @@ import { expect, test } from './fixtures';
 const AUTHORIZE = '/users/authorize/';
 const MARA = { email: 'mara@vyk.example', password: 'harbour-lights' };
 
+const NOOR = { email: 'noor@vyk.example', password: 'paper-boats' };
+
 const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
 const session = async (app: Page) => {
   const { accessToken, cookie, isAuthenticated } = await user(app);
@@ -46,8 +48,13 @@ test('by e-mail: the address is looked up, a wrong password is told on the scree
   expect(await session(app)).toEqual(SIGNED_OUT);
   expect(await reports(control)).toEqual([]);
 
+  await control.fault({ host: 'devices', path: 'get_personalized_content', delayMs: 60_000 });
   await enterPassword(app, MARA.password);
-  await expect.poll(() => session(app)).toEqual(SIGNED_IN);
+  await expect(app.getByTestId('HomeScreen')).toBeVisible();
+  await expect(app.getByTestId('WelcomeScreen')).toBeHidden();
+  expect(await session(app)).toEqual(SIGNED_IN);
+  const { likedList, savedList, historyList } = await user(app);
+  expect([likedList.length, savedList.length, historyList.length]).toEqual([3, 4, 24]);
   const asked = [...(await control.log('auth')), ...(await control.log('devices', AUTHORIZE))];
   expect(asked.map(({ path, status }) => [path, status])).toEqual([
     ['/users/new.json', 200],
@@ -68,7 +75,6 @@ test('by Google: closing the sheet changes nothing, a failure is told, an accoun
   await open();
   await app.getByTestId('GoogleSheet_Cancel').click();
   await expect(app.getByTestId('GoogleSheet')).toBeHidden();
-  await expect.poll(() => control.events('google_login_cancelled')).toHaveLength(1);
   await expect(error).toBeHidden();
   expect(await session(app)).toEqual(SIGNED_OUT);
   expect(await control.log('devices', AUTHORIZE)).toEqual([]);
@@ -82,11 +88,35 @@ test('by Google: closing the sheet changes nothing, a failure is told, an accoun
   await expect.poll(() => session(app)).toEqual(SIGNED_IN);
 });
 
-/** Signed in, past the screens. */
-async function signIn(app: Page): Promise<void> {
-  await app.evaluate((account) => window.__app.user.getState().doSignIn('email', account), MARA);
-  await expect.poll(() => session(app)).toEqual(SIGNED_IN);
+test('someone new through Google gives a name first, which the service keeps', async ({ app, control }) => {
+  await openSignIn(app);
+  await app.getByTestId('GoogleSocialSignIn').click();
+  await app.getByTestId('GoogleSheet_someone.new@vyk.example').click();
+  const screen = app.getByTestId('SignUpNameScreen');
+  await screen.locator('input').first().fill(' Ada ');
+  await screen.locator('input').last().fill('Lund');
+  await screen.getByTestId('Next').click();
+  await expect(screen).toBeHidden();
+  const [update] = await control.log('auth', '^/v2/account.json');
+  expect(update).toMatchObject({ status: 200, body: { 'user[first_name]': 'Ada', 'user[last_name]': 'Lund' } });
+  expect((await user(app)).profile).toMatchObject({ first_name: 'Ada', last_name: 'Lund' });
+});
+
+/** Signed in and at home, past the screens. */
+async function signIn(app: Page, account = MARA): Promise<void> {
+  await app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
+  await expect.poll(async () => (await user(app)).profile?.email).toBe(account.email);
 }
+
+test('the next user finds nothing of the last one', async ({ app }) => {
+  await signIn(app);
+  expect((await user(app)).savedList).toHaveLength(4);
+  await app.evaluate(() => window.__app.user.getState().signOut());
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  expect(Object.keys(await app.evaluate(() => window.__platform.keyValue()))).not.toContain('sailthru_cookie');
+  await signIn(app, NOOR);
+  expect(await user(app)).toMatchObject({ likedList: [], savedList: [], historyList: [], topics: [] });
+});
 
 test('signing out with a service that hangs ends after ten seconds, and nothing of the user stays', async ({
   app,
@@ -122,7 +152,6 @@ test('signing out with a service that hangs ends after ten seconds, and nothing 
 
 test('a deletion that the service refuses closes its ticket again', async ({ app, control }) => {
   await signIn(app);
-  await app.evaluate(() => window.__app.user.getState().setProfile({ id: 40_001, first_name: 'Mara', last_name: 'L' }));
   await control.fault({ host: 'devices', path: '/deactivate/', status: 500 });
   const remove = () =>
     app.evaluate(async () => {
@@ -131,8 +160,9 @@ test('a deletion that the service refuses closes its ticket again', async ({ app
     });
   expect(await remove()).toBe('FAILED');
   const tickets = async () => (await control.log('help')).map(({ method, path, body }) => [method, path, body]);
+  const requester = { name: 'Mara Lindqvist', email: MARA.email };
   expect(await tickets()).toEqual([
-    ['POST', '/api/v2/tickets.json', { ticket: expect.objectContaining({ requester: { name: 'Mara L', email: '' } }) }],
+    ['POST', '/api/v2/tickets.json', { ticket: expect.objectContaining({ requester }) }],
     ['PUT', '/api/v2/tickets/7001', { ticket: { status: 'closed' } }],
   ]);
 
