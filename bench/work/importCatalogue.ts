@@ -1,8 +1,7 @@
-import { getDatabase } from '@/data/database/open';
+import { openTestDatabase } from '@/data/database/testDatabase';
 import { applySyncChanges } from '@/data/sync/apply';
 import type { SyncPayload } from '@/data/sync/changeSet';
 import { parseInSlices } from '@/data/sync/parseInSlices';
-import { sqlite } from '@/platform/sqlite';
 import type { Work } from '../frame/bothSides';
 import { time } from '../frame/figures';
 
@@ -16,11 +15,9 @@ export const work: Work = async (file) => {
   if (!payload) throw new Error('no change set');
   const changes = payload;
   const rows = Object.values(changes.changes).reduce((sum, { created }) => sum + (created?.length ?? 0), 0);
-  const database = await getDatabase();
-  if (database instanceof Error) throw database;
+  const database = await openTestDatabase();
   const writing = await time(() => applySyncChanges(database, changes));
   await database.connection.close();
-  await sqlite.remove('vyk_livestore.db');
   return { 'reading the full catalogue': parsing, 'storing 1,000 of its rows': (writing / rows) * 1000 };
 };
 

@@ -59,7 +59,7 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
     ...(request.isUncached && { cache: 'no-store' }),
     signal,
   });
-  const text = await response.text();
+  const text = await readText(response);
   const headers: Record<string, string> = {};
   // Some devices call back once for each `Set-Cookie`; `get` gives them joined.
   response.headers.forEach((_, name) => {
@@ -73,6 +73,19 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
     text,
     url: response.url || request.url,
   };
+}
+
+/** Decodes the body as it comes in. The browser's own way holds up the page at the end of a body of many megabytes. */
+async function readText(response: Response): Promise<string> {
+  const reader = response.body?.getReader?.();
+  if (!reader) return response.text(); // a phone's `fetch` has no streams
+  const decoder = new TextDecoder();
+  let text = '';
+  for (;;) {
+    const { done, value } = await reader.read();
+    if (done) return text + decoder.decode();
+    text += decoder.decode(value, { stream: true });
+  }
 }
 
 function encode(body: HttpBody): { readonly text: string; readonly type?: string } {
