@@ -15,6 +15,7 @@ import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useAppTheme } from '@/ui/theme';
 import { DownloadSize, Duration } from '@/ui/VideoList/badges';
+import { inOwnDirection } from '@/ui/VideoList/inOwnDirection';
 import ViewCounter from '@/ui/VideoList/ViewCounter';
 import { VykVocariBadge } from '@/vocari/Wordmark';
 
@@ -120,7 +121,7 @@ function SpotlightOf({
             <ContentDropDown video={video} />
           </View>
           <Typography type="h3" weight="semibold" testID="Spotlight_Title">
-            {title}
+            {inOwnDirection(title)}
           </Typography>
           <ViewCounter video={shownVideo} />
         </View>

@@ -37,7 +37,13 @@ export const VocariRibbon = memo(function VocariRibbon({ onPress }: VocariRibbon
     <View role="group" accessibilityLabel={`${title}, ${badge}`} style={ribbonStyles.ribbon} testID="VocariRibbon">
       <View style={styles.titleRow} testID="VocariRibbon_TitleRow">
         <View style={styles.badge} testID="VocariRibbon_NewBadge">
-          <Typography weight="bold" color={colors.white1} style={styles.badgeText} testID="VocariRibbon_NewBadgeText">
+          <Typography
+            type="caption"
+            weight="bold"
+            color={colors.white1}
+            style={styles.badgeText}
+            testID="VocariRibbon_NewBadgeText"
+          >
             {toAppUpperCase(badge)}
           </Typography>
         </View>
@@ -67,7 +73,7 @@ const styles = StyleSheet.create({
     alignItems: 'flex-start',
     minHeight: 37,
     paddingHorizontal: GUTTER_HORIZONTAL,
-    marginBottom: GUTTER_VERTICAL_SMALL,
+    paddingBottom: GUTTER_VERTICAL_SMALL,
   },
   badge: {
     marginTop: 1.1,
