@@ -1,0 +1,79 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import type { LiveStoreDatabase } from '../database/schema';
+import { openTestDatabase } from '../database/testDatabase';
+import { queryClient } from '../queries/client';
+import { videoTranslationQueryKey } from '../queries/useDatabaseQuery';
+import { client } from '../services/graphql';
+import { applySyncChanges } from '../sync/apply';
+
+let database: LiveStoreDatabase;
+vi.mock('../database/front', () => ({ getLiveStoreDatabase: async () => database }));
+
+import {
+  enqueueVideoTranslation,
+  flushVideoTranslationQueue,
+  resetVideoTranslationBackfill,
+} from './videoTranslations';
+
+const query = vi.spyOn(client, 'query');
+const report = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+const answer = (...nodes: readonly unknown[]) => query.mockResolvedValueOnce({ data: { videos: { nodes } } } as never);
+const asked = () => query.mock.calls.map(([{ variables }]) => variables?.ids);
+
+async function want(locale: string, ...ids: readonly number[]) {
+  for (const id of ids) enqueueVideoTranslation(String(id), locale);
+  await flushVideoTranslationQueue();
+}
+
+beforeEach(async () => {
+  database = await openTestDatabase();
+  for (const method of ['log', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
+  await applySyncChanges(database, {
+    changes: {
+      languages: { created: [{ id: '203', code: 'fr' }] },
+      videos: { created: [1, 2, 3].map((id) => ({ id: String(id), title: `Talk ${id}` })) },
+    },
+  });
+  resetVideoTranslationBackfill();
+  query.mockReset();
+  report.mockClear();
+  useRuntimeStore.setState({ isConnected: true });
+});
+
+test('only real translations of stored talks are kept, and nothing is asked for twice', async () => {
+  const invalidate = vi.spyOn(queryClient, 'invalidateQueries');
+  answer({ id: '1', title: 'Un' }, { id: '2', title: 'Talk 2' }, null, { id: '9', title: 'Neuf' });
+  await want('fr', 1, 2, 3, 9);
+  await want('fr', 1, 2, 3, 9);
+  await want('en-GB', 1);
+  useRuntimeStore.setState({ isConnected: undefined });
+  await want('fr', 4);
+  expect(asked()).toEqual([[1, 2, 3, 9]]);
+  const { videoTranslations } = database.tables;
+  expect(await database.select().from(videoTranslations)).toMatchObject([
+    { id: '1-203', title: 'Un', description: null },
+  ]);
+  expect(invalidate.mock.calls).toEqual([[{ queryKey: videoTranslationQueryKey('1', 'fr') }]]);
+});
+
+test('after three failures a talk is left alone; a language that nobody knows is asked for again', async () => {
+  query.mockRejectedValueOnce(new Error('offline'));
+  query.mockResolvedValueOnce({ data: null, errors: [{ message: 'broken' }] } as never);
+  answer({ id: '1', title: 'Un' });
+  vi.spyOn(database.connection, 'run').mockRejectedValueOnce(new Error('disk full'));
+  for (let time = 0; time < 5; time++) await want('fr', 1);
+  expect(asked()).toEqual([[1], [1], [1]]);
+  expect(report.mock.calls).toEqual([
+    ['videoTranslationBackfill', new Error('offline'), { locale: 'fr', videoCount: 1 }],
+    ['videoTranslationBackfill', new Error('broken'), { locale: 'fr', videoCount: 1 }],
+    ['videoTranslationBackfillPersist', expect.any(Error), { locale: 'fr', videoCount: 1 }],
+  ]);
+  report.mockClear();
+  await want('tlh', 1);
+  await want('tlh', 1);
+  expect(report.mock.calls).toEqual(
+    Array(2).fill(['videoTranslationBackfill', 'language row not found', { locale: 'tlh' }]),
+  );
+});
