@@ -198,8 +198,12 @@ export async function updateProfile({
   registerHomeEnrichmentRequester(request);
   if (!isConnected) return;
   void optionalLoginWork(async () => {
-    const talks = await request(identity, isStillCurrent);
-    if (isStillCurrent()) useUserStore.getState().setRecommendations(talks);
+    try {
+      const talks = await request(identity, isStillCurrent);
+      if (isStillCurrent()) useUserStore.getState().setRecommendations(talks);
+    } catch (error) {
+      if (isStillCurrent()) throw error; // else it only says that a newer update has taken over
+    }
   });
   void optionalLoginWork(async () => {
     if (topics.length === 0) return;

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { LiveStoreDatabase } from '../database/schema';
-import { openTestDatabase } from '../database/testDatabase';
+import { openTestDatabase, talk } from '../database/testDatabase';
 import {
   createOrUpdateVideoViewCount,
   findAllVideos,
@@ -22,33 +22,6 @@ import {
 } from './videos';
 
 let database: LiveStoreDatabase;
-
-function talk(id: string, fields: Partial<VideoRecord> = {}): VideoRecord {
-  return {
-    id,
-    videoId: id,
-    slug: `slug_${id}`,
-    title: `Talk "${id}"`,
-    description: '',
-    context: '',
-    speakerName: 'Ines Marrow',
-    duration: 600,
-    filmedTimestamp: 0,
-    publishedTimestamp: 0,
-    imageUrl: '',
-    url: `https://media.vyk.example/${id}/manifest.m3u8`,
-    mediaType: 'hls',
-    mediaSlug: '',
-    startTime: 0,
-    youtubeIdentifier: '',
-    dubbedStreams: null,
-    hasDubbedStreams: false,
-    subtitlesMetadataUrl: null,
-    createdAt: 1,
-    updatedAt: 2,
-    ...fields,
-  };
-}
 
 const synced = (...talks: VideoRecord[]) => database.insert(database.tables.videosFromSync).values(talks);
 const cached = (...talks: VideoRecord[]) => database.insert(database.tables.videosFromCache).values(talks);

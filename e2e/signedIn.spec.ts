@@ -1,0 +1,138 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+const MARA = { email: 'mara@vyk.example', password: 'harbour-lights' };
+const NOOR = { email: 'noor@vyk.example', password: 'paper-boats' };
+const HOME = 'OnBoardedNav/HomeStack/HomeScreen';
+const PROFILE = '/v1/profile/';
+const PERSONAL = 'get_personalized_content';
+
+const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
+const route = (app: Page) => app.evaluate(() => window.__app?.navigation.getCurrentRoutePath());
+const signIn = (app: Page, account: typeof MARA) =>
+  app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
+const like = (app: Page, id: string) =>
+  app.evaluate((talk) => window.__app.user.getState().handleEngagement(talk, 'like'), id);
+
+async function enter(app: Page, account = MARA): Promise<void> {
+  await signIn(app, account);
+  await expect.poll(() => route(app)).toBe(HOME);
+}
+
+async function leaveAndReturn(app: Page): Promise<void> {
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await app.evaluate(() => window.__platform.setAppState('active'));
+}
+
+/** The account as its service sends it now. */
+async function profileOf(app: Page): Promise<{ readonly favorites: readonly { readonly id: number }[] }> {
+  const { accessToken } = await user(app);
+  const answer = await app.request.get('/~devices.vyk.example/api/v1/profile/react_native_v1.json', {
+    headers: { 'X-Access-Token': accessToken ?? '' },
+  });
+  return answer.json();
+}
+
+test('lists, topics and recommendations come with the sign-in, and none of them stay for the next user', async ({
+  app,
+  control,
+}) => {
+  await enter(app);
+  await expect.poll(async () => (await user(app)).recommendedList.length).toBeGreaterThan(5);
+  const mara = await user(app);
+  expect(mara).toMatchObject({
+    profile: { first_name: 'Mara' },
+    topics: ['supertopic_science', 'supertopic_nature', 'supertopic_technology'],
+  });
+  expect([mara.likedList, mara.savedList, mara.historyList].map((list) => list.length)).toEqual([3, 4, 24]);
+  // Newest first: the service tells the latest like last.
+  expect(mara.likedList[0]).toBe(String((await profileOf(app)).favorites.at(-1)?.id));
+
+  await app.evaluate(() => window.__app.user.getState().signOut());
+  await expect.poll(() => route(app)).toBe('WelcomeScreen');
+  await control.fault({ host: 'devices', path: PERSONAL, status: 500 });
+  await signIn(app, NOOR);
+  await expect.poll(() => route(app)).toBe('TopicsScreen');
+  await app.getByTestId('SkipSignInLink').click();
+  await expect.poll(() => route(app)).toBe(HOME);
+  expect(await user(app)).toMatchObject({
+    profile: { first_name: 'Noor' },
+    likedList: [],
+    savedList: [],
+    historyList: [],
+    recommendedList: [],
+    topics: [],
+  });
+
+  // Who has skipped the topics isn't asked again.
+  await control.clearLog();
+  await leaveAndReturn(app);
+  await expect.poll(() => control.log('devices', PROFILE)).toHaveLength(1);
+  expect(await route(app)).toBe(HOME);
+});
+
+test('home opens though recommendations never come', async ({ app, control }) => {
+  await control.fault({ host: 'devices', path: 'sailthru', delayMs: 60_000 });
+  const startedAt = Date.now();
+  await enter(app);
+  expect(Date.now() - startedAt).toBeLessThan(5_000);
+  await expect(app.getByTestId('HomeScreen')).toBeVisible();
+});
+
+test('who has no topics chooses some, and the marketing profile learns of them', async ({ app, control }) => {
+  await signIn(app, NOOR);
+  await expect.poll(() => route(app)).toBe('TopicsScreen');
+  await leaveAndReturn(app);
+  await app.getByText('Science', { exact: true }).click();
+  await app.getByTestId('Save_Topics_Button').click();
+  await expect.poll(() => route(app)).toBe(HOME);
+  const told = async () =>
+    (await control.log('sdk', '/marketing/variables')).findLast(({ method }) => method === 'POST');
+  await expect.poll(async () => (await told())?.body).toMatchObject({ supertopic_science: true, first_name: 'Noor' });
+  const completed = async () => {
+    await leaveAndReturn(app); // sends what waits
+    return control.events('sign_in_complete');
+  };
+  await expect.poll(completed).toMatchObject([{ sign_in_method: 'email' }]);
+});
+
+test('what is liked or taken back while the lists are fetched holds over an answer that is older', async ({
+  app,
+  control,
+}) => {
+  await enter(app);
+  const [first = '', second = ''] = (await user(app)).likedList;
+  await control.clearLog();
+  await control.fault({ host: 'devices', path: PROFILE, body: await profileOf(app), delayMs: 7_000 });
+  await leaveAndReturn(app);
+  await expect.poll(() => control.log('devices', PROFILE)).toHaveLength(2);
+  await like(app, first);
+  await like(app, '71040');
+  await expect.poll(async () => (await user(app)).activity.favorited, { timeout: 6_000 }).toEqual([]);
+  const before = (await user(app)).profile?.lastSync;
+  await expect.poll(async () => (await user(app)).profile?.lastSync, { timeout: 10_000 }).not.toBe(before);
+  const { likedList } = await user(app);
+  expect(likedList).toContain('71040');
+  expect(likedList).toContain(second);
+  expect(likedList).not.toContain(first);
+});
+
+test('a return to the app brings what was saved elsewhere; a start without a network keeps what there is', async ({
+  app,
+  control,
+}) => {
+  await enter(app);
+  const { accessToken } = await user(app);
+  await app.request.post('/~devices.vyk.example/api/v3/activity/react_native_v1.json', {
+    headers: { 'X-Access-Token': accessToken ?? '' },
+    data: { queued: [{ op: 'add', id: '71030' }] },
+  });
+  await leaveAndReturn(app);
+  await expect.poll(async () => (await user(app)).savedList[0]).toBe('71030');
+  expect(await route(app)).toBe(HOME);
+
+  await control.fault({ host: 'devices', drop: true });
+  await app.reload();
+  await expect.poll(() => route(app)).toBe(HOME);
+  expect((await user(app)).savedList).toHaveLength(5);
+});

@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { usePodcastInfoStore } from '@/account/stores/progress';
+import { useUserStore } from '@/account/stores/user';
+import { setUserFlows } from '@/account/stores/userFlows';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { devicesApi } from '@/data/services/devicesApi';
+import { fetchDataAuthenticated, refreshLibrary } from './fetchData';
+import { updateProfile, updateUserLists } from './profile';
+
+type Answer = Awaited<ReturnType<typeof devicesApi.getProfile>>;
+
+const logError = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+const getProfile = vi.spyOn(devicesApi, 'getProfile');
+const offline: Answer = { ok: false, problem: 'NETWORK_ERROR' };
+const talks = (...ids: readonly number[]) => ids.map((id) => ({ id, type: 't' }));
+const profile = { id: 412, email: 'ada@vyk.example' };
+const account = (queue: readonly number[], more = {}): Answer => ({
+  ok: true,
+  status: 200,
+  data: { ...profile, favorites: talks(1, 2), queue: talks(...queue), watched: talks(3), ...more },
+});
+const user = () => useUserStore.getState();
+const isRefreshing = () => useAppAvailabilityStore.getState().libraryRefreshing;
+
+/** The next request is answered when it is told to. */
+function laterProfile() {
+  let answer = (_: Answer) => {};
+  const answered = new Promise<Answer>((resolve) => {
+    answer = resolve;
+  });
+  getProfile.mockReturnValueOnce(answered);
+  return answer;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  useUserStore.setState(
+    { ...useUserStore.getInitialState(), isAuthenticated: true, accessToken: 'token', profile },
+    true,
+  );
+  getProfile.mockResolvedValue(offline);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.clearAllMocks();
+});
+
+it.each([
+  ['nothing waits', [], ['3', '1', '2'], ['7']],
+  ['an addition', [{ op: 'add', id: '5' }], ['3', '1', '2', '5'], ['7', '5']],
+  ['taken back', [{ op: 'remove', id: '1' }], ['3', '2'], ['7']],
+  [
+    'added and taken back',
+    [
+      { op: 'add', id: '7' },
+      { op: 'remove', id: '7' },
+    ],
+    ['3', '1', '2'],
+    [],
+  ],
+] as const)('lists: this device first, then the service, then what waits: %s', async (_case, pending, liked, saved) => {
+  useUserStore.setState({
+    likedList: ['3', '1'],
+    savedList: ['5'],
+    activity: { favorited: pending, queued: pending, watched: [] },
+  });
+  await updateUserLists([1, 2], [7], [], true);
+  expect(user()).toMatchObject({ likedList: liked, savedList: saved });
+});
+
+it('a pull in the library keeps what was saved, also while it is uploaded and without a network', async () => {
+  useUserStore.setState({
+    savedList: ['5', '6'],
+    activity: { favorited: [], watched: [], queued: [{ op: 'add', id: '5' }] },
+  });
+  await refreshLibrary();
+  expect(user().savedList).toEqual(['5', '6']);
+
+  const answer = laterProfile();
+  const refresh = refreshLibrary();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(isRefreshing()).toBe(true);
+  void user().handleEngagement('6', 'save');
+  user().clearPendingActivity(); // uploaded, but the answer was written before
+  answer(account([6]));
+  await vi.advanceTimersByTimeAsync(8_000);
+  await refresh;
+  expect(user().savedList).toEqual(['5']);
+  expect(isRefreshing()).toBe(false);
+});
+
+it('a pull that takes too long ends, and its late answer changes nothing', async () => {
+  const answer = laterProfile();
+  const refresh = refreshLibrary();
+  await vi.advanceTimersByTimeAsync(20_000);
+  await refresh;
+  expect(isRefreshing()).toBe(false);
+  answer(account([8]));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(user().savedList).toEqual([]);
+  expect(logError).toHaveBeenCalledExactlyOnceWith('LibraryRefresh.timeout', expect.any(Error), { timeoutMs: 20_000 });
+});
+
+it('of two pulls the second one says when it is over', async () => {
+  const [answerFirst, answerSecond] = [laterProfile(), laterProfile()];
+  const first = refreshLibrary();
+  await vi.advanceTimersByTimeAsync(0);
+  const second = refreshLibrary();
+  await vi.advanceTimersByTimeAsync(0);
+  answerFirst({ ok: true, data: {} }); // not an account: the run fails
+  await first;
+  expect(isRefreshing()).toBe(true);
+  expect(logError).not.toHaveBeenCalled();
+  answerSecond({ ok: true, data: {} });
+  await second;
+  expect(isRefreshing()).toBe(false);
+  expect(logError).toHaveBeenLastCalledWith('LibraryRefresh.failed', expect.any(Error), { source: 'pull-to-refresh' });
+});
+
+it('a return to the app leaves a sign-in alone', async () => {
+  useUserStore.setState({ profile: null });
+  const answer = laterProfile();
+  const signIn = fetchDataAuthenticated({ isSigningIn: true, signInSource: 'email_sign_in' });
+  await vi.advanceTimersByTimeAsync(0);
+  await fetchDataAuthenticated({ isForegroundRefresh: true });
+  expect(getProfile).toHaveBeenCalledTimes(1);
+  answer(offline);
+  await signIn;
+  expect(user().loginError).toBe('email_sign_in');
+  expect(useAppAvailabilityStore.getState().isGathering).toBe(false);
+});
+
+it('a start without any profile signs out', async () => {
+  useUserStore.setState({ profile: null });
+  const signOut = vi.fn(async () => {});
+  setUserFlows({ signOut });
+  await fetchDataAuthenticated({ isAppLoading: true });
+  expect(signOut).toHaveBeenCalledWith({ showSurvey: false, isStartupRecovery: true, purgeHomeCache: undefined });
+});
+
+it('an update of the stored profile doesn’t undo a newer one, and old topics get their new names', async () => {
+  useUserStore.setState({ motivators: [18], topics: ['topics_design', 'supertopic_business'] });
+  const update = updateProfile({ updatedProfile: profile });
+  user().setProfile({ ...profile, first_name: 'Ada' });
+  await update;
+  expect(user()).toMatchObject({
+    profile: { first_name: 'Ada', lastSync: expect.any(Number) },
+    topics: ['supertopic_business', 'supertopic_art_and_design'],
+  });
+});
+
+it('a sign-in takes over where other devices stopped listening', async () => {
+  usePodcastInfoStore.getState().progressSet('e', 0.9);
+  const fetched = {
+    ...profile,
+    favorites: [2],
+    queue: [7],
+    watched: [3],
+    podcast_activities: [{ id: 'e', progress: 50 }],
+  };
+  await updateProfile({ isSigningIn: true, updatedProfile: fetched, discoverTopics: false });
+  expect(usePodcastInfoStore.getState().progress).toEqual({ e: 0.5 });
+  expect(user()).toMatchObject({ likedList: ['2'], savedList: ['7'], historyList: ['3'] });
+});
