@@ -13,6 +13,15 @@ beforeAll(async () => {
     if (path === '/moved') return response.writeHead(302, { location: '/echo' }).end();
     if (path === '/half') return response.writeHead(200).write('the beginning');
     if (path === '/cut') return request.socket.destroy();
+    if (path === '/torn') {
+      response.writeHead(200, { 'content-length': 100 }).write('{"half":');
+      return setTimeout(() => request.socket.destroy(), 20);
+    }
+    if (path === '/split') {
+      const [first, second] = Buffer.from('ü');
+      response.writeHead(200).write(Buffer.of(first ?? 0));
+      return setTimeout(() => response.end(Buffer.of(second ?? 0)), 20);
+    }
     const { cookie, 'content-type': type } = request.headers;
     response.writeHead(path === '/wrong' ? 422 : 200, [
       ['Set-Cookie', 'a=1; Path=/'],
@@ -46,6 +55,7 @@ test('an answer brings status, text, cookies and its final address, also when it
     body: 'q=a%26b%3D%C3%BC',
   });
   expect(await http.request({ url: `${origin}/moved` })).toMatchObject({ url: `${origin}/echo` });
+  expect(await http.request({ url: `${origin}/split` })).toMatchObject({ text: 'ü' });
 });
 
 test('failures are told apart, and the time limit covers the body', async () => {
@@ -55,12 +65,14 @@ test('failures are told apart, and the time limit covers the body', async () => 
   const outcomes = await Promise.all([
     http.request({ url: `${origin}/half`, timeoutMs: 60 }),
     http.request({ url: `${origin}/cut` }),
+    http.request({ url: `${origin}/torn` }),
     http.request({ url: 'no address' }),
     http.request({ url: origin, signal: AbortSignal.abort() }),
     cancelled,
   ]);
   expect(outcomes.map((outcome) => !outcome.ok && outcome.reason)).toEqual([
     'timeout',
+    'unreachable',
     'unreachable',
     'unreachable',
     'cancelled',
