@@ -12,6 +12,11 @@ export function useVideoVocariData(videoId: string | number | null | undefined) 
   });
 }
 
+/** False while it is not known. */
+export function useVideoHasDubbedStreams(videoId: string | number | null | undefined): boolean {
+  return useVideoVocariData(videoId).data?.hasDubbedStreams ?? false;
+}
+
 /** A download holds one voice, so talks with several aren't newly downloaded; what is on the device stays. */
 export function isDownloadDisabledForDub(talk: {
   readonly hasDubbedStreams: boolean;

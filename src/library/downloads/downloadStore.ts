@@ -3,6 +3,9 @@ import { create } from 'zustand';
 import type { DOWNLOADS_STATES } from '@/core/constants';
 import type { IDownloadType } from '@/core/enums';
 
+/** Whether talks can be downloaded at all: until then nothing on any screen offers it. */
+export const OFFERS_DOWNLOADS: boolean = false;
+
 /** One talk kept for watching without a network. */
 export interface DownloadItem {
   readonly id: string;
