@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { enterAsGuest } from '../e2e/enter';
+import { mountPage } from '../e2e/mountPage';
 import { type Bench, type Figures, median } from './frame/figures';
 
 const STARTS = 3;
@@ -46,9 +48,23 @@ async function pressPlay(page: Page, id: string): Promise<number> {
   return page.evaluate(() => window.untilMoving);
 }
 
+/** The least it can take: the same stream on a page that has nothing else to do. */
+async function pressAlone(page: Page, address: string, id: string): Promise<number> {
+  await mountPage(page, 'video', address);
+  await page.waitForFunction(() => 'setVideo' in window);
+  await watchForMotion(page);
+  await page.evaluate((talk) => {
+    const uri = `https://media.vyk.example/${talk}/manifest.m3u8`;
+    window.addEventListener('click', () => window.setVideo({ uri }), { once: true });
+  }, id);
+  await page.mouse.click(200, 600);
+  return page.evaluate(() => window.untilMoving);
+}
+
 /** From the press of play to a picture that moves. */
 export async function play(bench: Bench): Promise<Figures> {
-  const address = `${await bench.server()}/app`;
+  const address = await bench.server();
+  const alone: number[] = [];
   const first: number[] = [];
   const later: number[] = [];
   for (let start = 0; start < STARTS; start++) {
@@ -56,19 +72,20 @@ export async function play(bench: Bench): Promise<Figures> {
     const page = await browser.newPage();
     // The runner's compiler wraps named functions in a helper that the page doesn't have.
     await page.addInitScript('globalThis.__name = (named) => named');
-    await page.goto(address);
-    await page.getByTestId('Next').click();
-    await page.getByTestId('BottomTab_Home').waitFor();
+    await page.goto(`${address}/app`);
+    await enterAsGuest(page);
     for (const [index, id] of TALKS.entries()) {
       (index === 0 ? first : later).push(await pressPlay(page, id));
       // Closed by hand, so that nothing lies over the next talk's button.
       await page.reload();
       await page.getByTestId('BottomTab_Home').waitFor();
     }
+    for (const id of TALKS) alone.push(await pressAlone(page, address, id));
     await browser.close();
   }
+  const leastMs = median(alone);
   return {
-    'press of play to a moving picture': { ms: median(later) },
-    'the same for the first talk ever': { ms: median(first) },
+    'press of play to a moving picture': { ms: median(later), leastMs },
+    'the same for the first talk ever': { ms: median(first), leastMs },
   };
 }

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { enterAsGuest } from '../e2e/enter';
 import { type Bench, type Figures, median } from './frame/figures';
 
 const ROUNDS = 5;
@@ -35,8 +36,7 @@ async function round(bench: Bench, address: string) {
   const page = await browser.newPage();
   await page.goto(address, { waitUntil: 'commit' });
   const welcome = await firstSight(page, '[data-testid=WelcomeScreen]');
-  await page.getByTestId('Next').click();
-  await page.getByTestId('BottomTab_Home').waitFor();
+  await enterAsGuest(page);
 
   await page.goto(address, { waitUntil: 'commit' });
   const [home, picture] = await Promise.all([

@@ -196,11 +196,19 @@ export function createVideoSession(): VideoSession {
       subtitlesMetadataUrl: undefined,
       sourceUrl: undefined,
       isVocariFeatureTooltipOpen: false,
-      setIsVocariFeatureTooltipOpen: setter('isVocariFeatureTooltipOpen'),
+      setIsVocariFeatureTooltipOpen: (isOpen) =>
+        update({
+          isVocariFeatureTooltipOpen: isOpen,
+          isVocariFeatureTooltipCardVisible: isOpen && get().isVocariPillShown,
+        }),
       vocariPillFrame: undefined,
       setVocariPillFrame: setter('vocariPillFrame'),
       isVocariPillShown: false,
-      setIsVocariPillShown: setter('isVocariPillShown'),
+      setIsVocariPillShown: (isShown) =>
+        update({
+          isVocariPillShown: isShown,
+          isVocariFeatureTooltipCardVisible: isShown && get().isVocariFeatureTooltipOpen,
+        }),
       isVocariFeatureTooltipCardVisible: false,
       setVocariAnalyticsGetter: () => {},
     };

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { logPlayerEvent } from '../playerEvents';
 import type { StartOptions } from '../videoPlayerContext';
 import { createVideoSession } from '../videoSession';
+import { takeAppState } from './appState';
 import { takeBuffering, takeEnd, takeLoad, takeLoadStart, takeReady, takeSource } from './loading';
 import { createPlayback } from './playback';
 import { handleProgress, takeReport } from './progress';
@@ -129,6 +131,26 @@ test('reports from before a seek move nothing', () => {
   expect(player.shownSec()).toBe(90);
   player.play(2);
   expect(player.shownSec()).toBeGreaterThan(90);
+});
+
+test('out of sight a talk is stored and shows nothing; it shows where it stands when the app returns', () => {
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  player.play(42);
+  useRuntimeStore.getState().setAppState('background');
+  takeAppState(player.playback, 'background');
+  expect(stored()).toEqual({ 42: expect.closeTo(0.07, 2) });
+  player.play(60);
+  expect(Math.abs(player.shownSec() - 42)).toBeLessThan(1.1);
+  useRuntimeStore.getState().setAppState('active');
+  takeAppState(player.playback, 'active');
+  expect(Math.abs(player.shownSec() - 102)).toBeLessThan(1.1);
+  // A paused picture that went black is drawn again where it is.
+  player.session.ui.getState().setIsPlayingLocal(false);
+  takeAppState(player.playback, 'active');
+  vi.advanceTimersByTime(250);
+  expect(player.seeks).toEqual([player.shownSec()]);
 });
 
 test('a broken stream is loaded twice more and then left alone; the network brings it back', () => {
