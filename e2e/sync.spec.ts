@@ -61,11 +61,16 @@ test('texts come in the language of the reader, those that the catalogue lacks i
   await expect(cards(page)).toHaveCount(120);
   await expect(cards(page).first()).toHaveText('New 59');
 
+  // The device has not told yet whether there is a network.
+  await page.evaluate(() => window.__platform.setConnectivity({ isConnected: null }));
   await page.evaluate(() => window.talks.choose('de'));
   const sizes = async () =>
     (await control.log('graphql')).flatMap(
       ({ body }) => (body as { variables: { ids?: readonly number[] } }).variables.ids?.length ?? [],
     );
+  await expect.poll(async () => (await control.log('cdn', '/translations/de/')).length).toBeGreaterThan(0);
+  expect(await sizes()).toEqual([]);
+  await page.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
   await expect.poll(sizes).toEqual([50, 50, 20]);
   await page.evaluate(() => window.talks.choose('fr'));
   await expect(page.getByText('Le phare qui a appris à écouter')).toBeVisible();
