@@ -113,7 +113,8 @@ test('the next user finds nothing of the last one', async ({ app }) => {
   expect((await user(app)).savedList).toHaveLength(4);
   await app.evaluate(() => window.__app.user.getState().signOut());
   await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
-  expect(Object.keys(await app.evaluate(() => window.__platform.keyValue()))).not.toContain('sailthru_cookie');
+  const storedKeys = async () => Object.keys(await app.evaluate(() => window.__platform.keyValue()));
+  await expect.poll(storedKeys).not.toContain('sailthru_cookie');
   await signIn(app, NOOR);
   expect(await user(app)).toMatchObject({ likedList: [], savedList: [], historyList: [], topics: [] });
 });

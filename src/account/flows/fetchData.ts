@@ -478,6 +478,11 @@ export async function fetchDataAuthenticated(
   }
 }
 
+/** For whoever signs out: what is under way for the user keeps and opens nothing more. */
+export function abandonDataFetch(): void {
+  for (const key of [RUN, REFRESH_RUN]) nextGeneration(key);
+}
+
 /** The library's pull. Never rejects. */
 export async function refreshLibrary(): Promise<void> {
   const generation = nextGeneration(LIBRARY_REFRESH);

@@ -21,6 +21,7 @@ import { clearHomePreparation, getHomeIdentity } from '@/home/preparation/identi
 import { SailthruClient } from '@/home/sailthru';
 import { googleSignIn } from '@/platform/googleSignIn';
 import { isConnectivityProblem, syncActivity } from './activity';
+import { abandonDataFetch } from './fetchData';
 import { serializeLoginHomeData } from './gathering';
 import { TIMED_OUT, withTimeout } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
@@ -38,8 +39,6 @@ export interface SignOutCleanup {
   /** When the work failed or was given up; it may still end in the background. */
   onAbandon?(): void;
   onResult?(result: unknown): void;
-  /** Removes the user's data from this device: when the time runs out before its turn, it is done all the same. */
-  readonly isWipe?: boolean;
 }
 
 export interface CleanupContext {
@@ -55,28 +54,24 @@ function reportFailed({ name }: SignOutCleanup, failure: unknown): void {
   ErrorTracker.logError('SignOut.cleanupFailed', new Error(`${name} failed: ${toError(failure).message}`));
 }
 
-/** `list` begins with what comes after the last cleanup that was started. */
-function stopForLackOfTime(moment: string, list: readonly SignOutCleanup[]): void {
+function reportLackOfTime(moment: string): void {
   const message = `sign-out budget of ${SIGN_OUT_BUDGET_MS}ms ran out ${moment}; it and every cleanup after it were skipped`;
   ErrorTracker.logError('SignOut.budgetExhausted', new Error(message));
-  for (const cleanup of list) {
-    if (cleanup.isWipe) Promise.resolve(cleanup.run()).catch((failure) => reportFailed(cleanup, failure));
-  }
 }
 
 /** One after the other. Never rejects, and ends when the time for all of them is over. */
 export async function runSignOutCleanups(list: readonly SignOutCleanup[]): Promise<void> {
   const deadline = Date.now() + SIGN_OUT_BUDGET_MS;
-  for (const [index, cleanup] of list.entries()) {
+  for (const cleanup of list) {
     if (cleanup.skip?.()) continue;
     const left = deadline - Date.now();
-    if (left <= 0) return stopForLackOfTime(`before ${cleanup.name} started`, list.slice(index));
+    if (left <= 0) return reportLackOfTime(`before ${cleanup.name} started`);
     try {
       const work = async () => cleanup.run();
       const result = await withTimeout(work(), left);
       if (result === TIMED_OUT) {
         cleanup.onAbandon?.();
-        return stopForLackOfTime(`while ${cleanup.name} was in flight`, list.slice(index + 1));
+        return reportLackOfTime(`while ${cleanup.name} was in flight`);
       }
       cleanup.onResult?.(result);
     } catch (failure) {
@@ -97,6 +92,10 @@ export async function clearGoogleSession(token = createGenerationToken()): Promi
   }
 }
 
+async function emptyRecommendations(db: LiveStoreDatabase | Error | undefined): Promise<void> {
+  if (db && !(db instanceof Error)) await updateUserRecommendations(db, []);
+}
+
 export function buildSignOutCleanups(context: CleanupContext): readonly SignOutCleanup[] {
   // A late end of these two would sign out, or empty the queues of, whoever has come since.
   const uploadToken = createGenerationToken();
@@ -111,7 +110,6 @@ export function buildSignOutCleanups(context: CleanupContext): readonly SignOutC
     {
       name: 'sailthru.updateSailthruCookie',
       run: () => serializeLoginHomeData(() => SailthruClient.updateSailthruCookie('')),
-      isWipe: true,
     },
     { name: 'errorTracker.signOut', run: () => ErrorTracker.signOut() },
     { name: 'analytics.signOut', run: () => Analytics.signOut(), skip: () => context.isStartupRecovery },
@@ -125,22 +123,22 @@ export function buildSignOutCleanups(context: CleanupContext): readonly SignOutC
     {
       name: 'updateUserRecommendations',
       skip: () => !context.db || context.db instanceof Error,
-      run: () =>
-        serializeLoginHomeData(async () => {
-          const db = context.db ?? (await getDatabase());
-          if (!(db instanceof Error)) await updateUserRecommendations(db, []);
-        }),
-      isWipe: true,
+      run: () => serializeLoginHomeData(() => emptyRecommendations(context.db)),
     },
   ];
 }
 
-/** Home's data is the account's as well; it may wait for the same user's return, but not after a deletion. */
-function leaveHome(isForGood: boolean): void {
-  const user = useUserStore.getState();
-  const identity = getHomeIdentity(user);
+/**
+ * What home is made from. The cleanups may not have come that far, and screens that were still there may have asked for
+ * more since; only now, without a user in the store, does nobody bring it back. Nobody needs to wait for it: what the
+ * next user stores has to queue behind it.
+ */
+function forgetHome(identity: string | null, isForGood: boolean): void {
   clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
-  if (isForGood && user.isAuthenticated && identity) clearSkippedTopics(identity).catch(report);
+  serializeLoginHomeData(async () => {
+    await SailthruClient.updateSailthruCookie('');
+    await emptyRecommendations(await getDatabase());
+  }).catch(report);
 }
 
 function notePendingActivity(): void {
@@ -150,9 +148,10 @@ function notePendingActivity(): void {
 }
 
 /** Each step holds by itself: one that fails keeps no other from being done. The user's own data goes first. */
-function wipe(showSurvey: boolean): void {
+function wipe(identity: string | null, isForGood: boolean, showSurvey: boolean): void {
   const steps = [
     () => useUserStore.getState().clearUserData(),
+    () => forgetHome(identity, isForGood),
     () => usePodcastInfoStore.getState().reset(),
     () => useVideosProgressStore.getState().reset(),
     () => useSearchStore.getState().reset(),
@@ -176,13 +175,19 @@ export async function signOut(options: SignOutOptions = {}): Promise<void> {
   const { showSurvey = false, purgeHomeCache = false, isStartupRecovery = false } = options;
   const overlay = claimLoginOverlay();
   overlay.show();
+  // The stored home may wait for the same user's return, but not after a deletion.
+  const isForGood = showSurvey || purgeHomeCache;
+  const user = useUserStore.getState();
+  const identity = getHomeIdentity(user);
   try {
-    leaveHome(showSurvey || purgeHomeCache);
+    abandonDataFetch();
+    clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
+    if (isForGood && user.isAuthenticated && identity) clearSkippedTopics(identity).catch(report);
     notePendingActivity();
     await runSignOutCleanups(buildSignOutCleanups({ isStartupRecovery }));
   } catch (error) {
     ErrorTracker.logError('SignOut.failed', error);
   }
-  wipe(showSurvey);
+  wipe(identity, isForGood, showSurvey);
   overlay.hide();
 }
