@@ -8,8 +8,8 @@ import type { PlaylistContext } from './playlistItem';
 import { buildPlaylistItem, buildWatchNextQueue, getVideoTopicNames } from './playlistItems';
 import type { VideoPlayerUI } from './videoPlayerContext';
 
-/** Counts the talks that were asked for: the last one asked for is the one that plays. */
-let requests = 0;
+/** The talk that gets ready to play; another one that is asked for meanwhile takes its place. */
+let awaitedTalkId: string | undefined;
 
 /** Gathers what a talk is played with, then starts it on its page, its related talks behind it. */
 export async function playTalk(
@@ -20,9 +20,9 @@ export async function playTalk(
   // A talk that only YouTube has may come without a stream; its address there then says what is loaded.
   const { youtubeIdentifier } = talk;
   const url = talk.url || (youtubeIdentifier && `https://www.youtube.com/watch?v=${youtubeIdentifier}`);
-  if (!url) return;
-  requests++;
-  const request = requests;
+  // Whoever presses again out of impatience doesn't begin anew.
+  if (!url || awaitedTalkId === talk.id) return;
+  awaitedTalkId = talk.id;
   const { recommendedList, isAuthenticated } = useUserStore.getState();
   const { sourceContext, initialSubtitleLanguageId } = readRoute();
   const context: PlaylistContext = { recommendedList, isAuthenticated, sourceContext };
@@ -32,7 +32,8 @@ export async function playTalk(
     buildWatchNextQueue(talk.id, context),
     database ? getVideoTopicNames(database, talk.id) : undefined,
   ]);
-  if (request !== requests) return;
+  if (awaitedTalkId !== talk.id) return;
+  awaitedTalkId = undefined;
   const item = buildPlaylistItem(talk, { ...context, topics });
   await start(
     { uri, type: 'video', youtube_indentifier: youtubeIdentifier || undefined },
