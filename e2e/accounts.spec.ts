@@ -102,6 +102,20 @@ test('someone new through Google gives a name first, which the service keeps', a
   expect((await user(app)).profile).toMatchObject({ first_name: 'Ada', last_name: 'Lund' });
 });
 
+test('an unknown address gets a new account, which is signed in at once', async ({ app, control }) => {
+  await openSignIn(app);
+  await enterAddress(app, 'ada@vyk.example');
+  const screen = app.getByTestId('SignUpScreen');
+  await screen.getByTestId('FirstName').locator('input').fill('Ada');
+  await screen.getByTestId('LastName').locator('input').fill('Lund');
+  await screen.getByTestId('Password').locator('input').fill('violet marble+lantern & 42');
+  await screen.getByTestId('Next').click();
+  await expect(app.getByTestId('TopicsScreen')).toBeVisible();
+  expect(await session(app)).toEqual(SIGNED_IN);
+  expect((await user(app)).profile).toMatchObject({ email: 'ada@vyk.example', first_name: 'Ada', last_name: 'Lund' });
+  expect(await reports(control)).toEqual([]);
+});
+
 /** Signed in and at home, past the screens. */
 async function signIn(app: Page, account = MARA): Promise<void> {
   await app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
