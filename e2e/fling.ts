@@ -6,14 +6,16 @@ interface Distance {
 }
 
 const FRAME_MS = 16;
-const FRAMES = 4;
 
-/** A quick drag. It states the time of each event, so that its speed is the same on a busy machine. */
-export async function fling(page: Page, from: Distance, by: Distance): Promise<void> {
+/**
+ * A quick drag, or a slow one when it takes more frames. It states the time of each event, so that its speed is the same
+ * on a busy machine.
+ */
+export async function fling(page: Page, from: Distance, by: Distance, frames = 4): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const start = Date.now();
   const send = (type: 'mouseMoved' | 'mousePressed' | 'mouseReleased', frame: number) => {
-    const part = Math.min(Math.max(frame, 0), FRAMES) / FRAMES;
+    const part = Math.min(Math.max(frame, 0), frames) / frames;
     return session.send('Input.dispatchMouseEvent', {
       type,
       x: from.x + by.x * part,
@@ -26,7 +28,7 @@ export async function fling(page: Page, from: Distance, by: Distance): Promise<v
   };
   await send('mouseMoved', -1);
   await send('mousePressed', 0);
-  for (let frame = 1; frame <= FRAMES; frame += 1) await send('mouseMoved', frame);
-  await send('mouseReleased', FRAMES + 0.5);
+  for (let frame = 1; frame <= frames; frame += 1) await send('mouseMoved', frame);
+  await send('mouseReleased', frames + 0.5);
   await session.detach();
 }

@@ -36,8 +36,8 @@ interface State {
 const SETTLE_MS = 250;
 const SLIDE_AWAY_MS = 150;
 const FADE_MS = 200;
-/** A browser reports the end of a drag also as a click on what lies under the finger. */
-const CLICK_AFTER_DRAG_MS = 80;
+/** A browser reports the end of a drag also as a click on what lies under the finger, on a busy device a little late. */
+const CLICK_AFTER_DRAG_MS = 500;
 /** Travel from which a movement is a drag, and no tap or scroll. */
 const DRAG_FROM = 10;
 
@@ -74,6 +74,9 @@ export class ContentListThumbItemSwipeable extends Component<Props, State> {
       .withTestId('content-swipe-pan')
       .runOnJS(true)
       .failOffsetY([-DRAG_FROM, DRAG_FROM])
+      .onBegin(() => {
+        this._dragEndedAt = 0;
+      })
       .onStart(() => {
         this._panActive = true;
       })

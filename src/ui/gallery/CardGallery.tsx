@@ -134,11 +134,14 @@ export function TalkListGallery() {
   );
 }
 
+/** Copies are numbered by their places. */
+const FIRST_COPY = 1_000_000;
+
 function LongList({ talks }: { readonly talks: readonly VideoRecord[] }) {
   const [data] = useState(() =>
     Array.from({ length: Number(overrideOf('talks')) || talks.length }, (_talk, index) => {
       const talk = talks[index % talks.length] as VideoRecord;
-      return index < talks.length ? talk : { ...talk, id: `${talk.id}${index}`, title: `${index} ${talk.title}` };
+      return index < talks.length ? talk : { ...talk, id: String(FIRST_COPY + index), title: `${index} ${talk.title}` };
     }),
   );
   return <VideoList data={data} separators onPress={() => {}} testID="TalkList" />;
