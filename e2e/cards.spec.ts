@@ -6,6 +6,17 @@ import { seePicture } from './see';
 
 const CARD = /^ContentThumb_\d+$/;
 
+/** Brings an element into sight and waits until nothing moves it any more. */
+async function seeStill(element: Locator): Promise<void> {
+  let last: number | undefined;
+  await expect(async () => {
+    await element.scrollIntoViewIfNeeded();
+    const before = last;
+    last = (await element.boundingBox())?.y;
+    expect(last).toBe(before);
+  }).toPass({ intervals: [300] });
+}
+
 async function openCards(page: Page, query = ''): Promise<void> {
   await page.goto(`/app?gallery=cards${query}`);
   await expect(page.getByTestId('Ribbon').getByTestId(CARD).first()).toBeVisible();
@@ -38,6 +49,7 @@ async function readToTheEnd(list: Locator): Promise<{ readonly seen: readonly st
       }
       return last;
     };
+    look();
     // At the end of what is drawn the list may only be busy with more: it has ended when nothing comes for a while.
     for (let stillMs = 0; stillMs < 3000; ) {
       const before = scroller.scrollTop + scroller.scrollLeft;
@@ -80,7 +92,9 @@ for (const locales of ['en-US', 'ar']) {
     const events = page.getByTestId('Gallery_Events');
     const swipeable = page.getByTestId(/^ContentThumb_Card_/);
     const card = swipeable.first();
-    await card.scrollIntoViewIfNeeded();
+    // Counts of views arrive one by one and make their cards higher.
+    await expect.poll(() => page.getByTestId('ViewCounter_Plays').count()).toBeGreaterThan(40);
+    await seeStill(card);
     const id = (await card.getAttribute('data-testid'))?.split('_').at(-1);
     const left = async () => Math.round((await card.boundingBox())?.x ?? Number.NaN);
     const frame = page.getByTestId(`ContentThumb_${id}`).last();

@@ -1,6 +1,11 @@
 import { Component, type ReactNode } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
-import { Gesture, GestureDetector, type PanGesture } from 'react-native-gesture-handler';
+import {
+  Gesture,
+  GestureDetector,
+  type PanGesture,
+  type PanGestureHandlerEventPayload,
+} from 'react-native-gesture-handler';
 import { isRTLLocale, t } from '@/i18n/locale';
 import { haptics } from '@/platform/haptics';
 import { screen } from '@/platform/screen';
@@ -10,6 +15,8 @@ import { GUTTER_HORIZONTAL, GUTTER_VERTICAL, GUTTER_VERTICAL_SMALL } from '../me
 import { Touchable } from '../Touchable';
 import { Typography } from '../Typography';
 import { fadeRange, judgeDrag, OPEN_POSITION, REMOVED_POSITION } from './swipe';
+
+type PanEvent = Pick<PanGestureHandlerEventPayload, 'translationX' | 'velocityX'>;
 
 interface Props {
   readonly contentId: string;
@@ -67,6 +74,37 @@ export class ContentListThumbItemSwipeable extends Component<Props, State> {
     this._panGesture = this._buildPanGesture(false);
   }
 
+  // Named, since handlers written where the recogniser is built are taken to the UI thread, where there is no card.
+  _onPanBegin = (): void => {
+    this._dragEndedAt = 0;
+  };
+
+  _onPanStart = (): void => {
+    this._panActive = true;
+  };
+
+  _onPanUpdate = ({ translationX }: PanEvent): void => {
+    const offset = translationX + this._translateXOffset;
+    if (offset * direction() <= 0) this._swipeTranslateX.setValue(offset);
+  };
+
+  _onPanEnd = ({ translationX, velocityX }: PanEvent): void => {
+    const outcome = judgeDrag({
+      travel: translationX * direction(),
+      speed: (velocityX / 1000) * screen.current().pixelRatio * direction(),
+    });
+    if (outcome === 'remove') this._animateRemove();
+    else if (outcome === 'open') this._animateOpen();
+    else this._animateClose();
+  };
+
+  _onPanFinalize = (_event: PanEvent, hasCompleted: boolean): void => {
+    if (!this._panActive) return;
+    if (!hasCompleted) this._animateClose();
+    this._panActive = false;
+    this._dragEndedAt = Date.now();
+  };
+
   _buildPanGesture(isOpen: boolean): PanGesture {
     const sign = direction();
     const pan = Gesture.Pan()
@@ -74,31 +112,11 @@ export class ContentListThumbItemSwipeable extends Component<Props, State> {
       .withTestId('content-swipe-pan')
       .runOnJS(true)
       .failOffsetY([-DRAG_FROM, DRAG_FROM])
-      .onBegin(() => {
-        this._dragEndedAt = 0;
-      })
-      .onStart(() => {
-        this._panActive = true;
-      })
-      .onUpdate(({ translationX }) => {
-        const offset = translationX + this._translateXOffset;
-        if (offset * sign <= 0) this._swipeTranslateX.setValue(offset);
-      })
-      .onEnd(({ translationX, velocityX }) => {
-        const outcome = judgeDrag({
-          travel: translationX * sign,
-          speed: (velocityX / 1000) * screen.current().pixelRatio * sign,
-        });
-        if (outcome === 'remove') this._animateRemove();
-        else if (outcome === 'open') this._animateOpen();
-        else this._animateClose();
-      })
-      .onFinalize((_event, hasCompleted) => {
-        if (!this._panActive) return;
-        if (!hasCompleted) this._animateClose();
-        this._panActive = false;
-        this._dragEndedAt = Date.now();
-      });
+      .onBegin(this._onPanBegin)
+      .onStart(this._onPanStart)
+      .onUpdate(this._onPanUpdate)
+      .onEnd(this._onPanEnd)
+      .onFinalize(this._onPanFinalize);
     if (isOpen) return pan.activeOffsetX([-DRAG_FROM, DRAG_FROM]);
     return pan.activeOffsetX(-DRAG_FROM * sign).failOffsetX(DRAG_FROM * sign);
   }
