@@ -5,6 +5,13 @@ import { type Bench, type Figures, median } from './frame/figures';
 const ROUNDS = 5;
 const PATIENCE_MS = 10_000;
 
+const TABS = [
+  ['BottomTab_Podcasts', 'PodcastListScreen'],
+  ['BottomTab_MyLibrary', 'LibraryTab'],
+  ['BottomTab_Discover', 'DiscoverScreen'],
+  ['BottomTab_Home', 'HomeScreen'],
+] as const;
+
 interface Sight {
   /** Since the page was opened; not a number when it never came. */
   readonly ms: number;
@@ -30,6 +37,30 @@ async function firstSight(page: Page, selector: string): Promise<Sight> {
   return seen ? (seen.jsonValue() as Promise<Sight>) : { ms: Number.NaN };
 }
 
+/** From the press of a tab to its screen, each tab opened for the first time. */
+async function tabChanges(page: Page): Promise<readonly number[]> {
+  const times: number[] = [];
+  for (const [tab, screen] of TABS) {
+    times.push(
+      await page.evaluate(
+        ([button, shown]) =>
+          new Promise<number>((resolve) => {
+            const find = (testID: string) => document.querySelector<HTMLElement>(`[data-testid="${testID}"]`);
+            const start = performance.now();
+            const look = () => {
+              if (find(shown)?.checkVisibility()) resolve(performance.now() - start);
+              else requestAnimationFrame(look);
+            };
+            find(button)?.click();
+            look();
+          }),
+        [tab, screen] as const,
+      ),
+    );
+  }
+  return times;
+}
+
 /** One person's first start and the one after it. */
 async function round(bench: Bench, address: string) {
   const browser = await bench.browser();
@@ -43,13 +74,14 @@ async function round(bench: Bench, address: string) {
     firstSight(page, '[data-testid=BottomTab_Home]'),
     firstSight(page, 'img'),
   ]);
+  const tabs = await tabChanges(page);
   await page.route('**/alone', (route) =>
     route.fulfill({ contentType: 'text/html', body: `<img src="${picture.src}">` }),
   );
   if (picture.src) await page.goto(new URL('/alone', address).href, { waitUntil: 'commit' });
   const alone = picture.src ? await firstSight(page, 'img') : picture;
   await browser.close();
-  return { welcome, home, picture, alone };
+  return { welcome, home, picture, alone, tabs };
 }
 
 /** From opening the app to what a person waits for; the picture beside the same one alone on a page. */
@@ -57,10 +89,13 @@ export async function start(bench: Bench): Promise<Figures> {
   const address = `${await bench.server()}/app`;
   const rounds: Awaited<ReturnType<typeof round>>[] = [];
   while (rounds.length < ROUNDS) rounds.push(await round(bench, address));
-  const medianOf = (name: keyof (typeof rounds)[number]) => median(rounds.map((each) => each[name].ms));
+  const all = (name: 'welcome' | 'home' | 'picture' | 'alone') => rounds.map((each) => each[name].ms);
+  const medianOf = (name: Parameters<typeof all>[0]) => median(all(name));
   return {
     'first start to the welcome screen': { ms: medianOf('welcome') },
     'later start to a usable home': { ms: medianOf('home') },
+    'the slowest of these': { ms: Math.max(...all('home')) },
     'later start to the first picture': { ms: medianOf('picture'), leastMs: medianOf('alone') },
+    'change of tab': { ms: median(rounds.flatMap(({ tabs }) => tabs)) },
   };
 }

@@ -2,6 +2,7 @@
 
 import { claimLoginGathering, ownsLoginGathering } from '@/account/flows/gathering';
 import { optionalLoginWork } from '@/account/flows/helpers';
+import { updateNotificationSettings } from '@/account/flows/profile';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { userFlows } from '@/account/stores/userFlows';
@@ -72,6 +73,16 @@ export async function syncTranslationsInBackground(locale: string): Promise<void
   }
 }
 
+const SETTINGS_MOMENT = 'StartupSagas:Startup:updateNotificationSettings';
+
+async function startNotificationSettings(): Promise<void> {
+  const { newRecommendations, allTalks } = useUserSettingsStore.getState().notifications;
+  if (newRecommendations !== null || allTalks !== null) return;
+  await ErrorTracker.startMoment(SETTINGS_MOMENT);
+  void optionalLoginWork(updateNotificationSettings);
+  ErrorTracker.endMoment(SETTINGS_MOMENT);
+}
+
 function startTranslationsOfDeviceLanguage(): void {
   const locale = getSystemLocale();
   if (useUserSettingsStore.getState().appLocale === 'system' && locale && locale !== 'en') {
@@ -86,6 +97,7 @@ export async function fetchData(
 ): Promise<void> {
   const { isAuthenticated, isAnonymous } = useUserStore.getState();
   void optionalLoginWork(async () => logAppOpenEventOnce(!isAuthenticated));
+  await startNotificationSettings();
   startTranslationsOfDeviceLanguage();
   const route = NavigationService.getCurrentRoute();
   const isAppLoading = !route || (ONBOARDING_SCREENS_LIST as readonly string[]).includes(route.name);
