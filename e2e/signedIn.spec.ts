@@ -9,8 +9,10 @@ const PERSONAL = 'get_personalized_content';
 
 const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
 const route = (app: Page) => app.evaluate(() => window.__app?.navigation.getCurrentRoutePath());
-const signIn = (app: Page, account: typeof MARA) =>
-  app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
+async function signIn(app: Page, account: typeof MARA): Promise<void> {
+  await app.getByTestId('Next').waitFor(); // the start is over
+  await app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
+}
 const like = (app: Page, id: string) =>
   app.evaluate((talk) => window.__app.user.getState().handleEngagement(talk, 'like'), id);
 
@@ -73,6 +75,7 @@ test('lists, topics and recommendations come with the sign-in, and none of them 
 
 test('home opens though recommendations never come', async ({ app, control }) => {
   await control.fault({ host: 'devices', path: 'sailthru', delayMs: 60_000 });
+  await app.getByTestId('Next').waitFor();
   const startedAt = Date.now();
   await enter(app);
   expect(Date.now() - startedAt).toBeLessThan(5_000);
@@ -131,6 +134,7 @@ test('a return to the app brings what was saved elsewhere; a start without a net
   await expect.poll(async () => (await user(app)).savedList[0]).toBe('71030');
   expect(await route(app)).toBe(HOME);
 
+  await app.evaluate(() => window.__app.user.persist.saved());
   await control.fault({ host: 'devices', drop: true });
   await app.reload();
   await expect.poll(() => route(app)).toBe(HOME);

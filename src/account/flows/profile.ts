@@ -17,6 +17,7 @@ import {
   createHomeRecommendationsRequester,
   createSailthruIdentityRegistration,
   getSailthruMotopicatorSettings,
+  refreshRecommendedList,
 } from './recommendations';
 import { recordActivity } from './recordActivity';
 import { hasSkippedTopics } from './skippedTopics';
@@ -197,14 +198,7 @@ export async function updateProfile({
   const request = createHomeRecommendationsRequester({ identity, email, prepareSailthruIdentity });
   registerHomeEnrichmentRequester(request);
   if (!isConnected) return;
-  void optionalLoginWork(async () => {
-    try {
-      const talks = await request(identity, isStillCurrent);
-      if (isStillCurrent()) useUserStore.getState().setRecommendations(talks);
-    } catch (error) {
-      if (isStillCurrent()) throw error; // else it only says that a newer update has taken over
-    }
-  });
+  void optionalLoginWork(refreshRecommendedList, request, identity, isStillCurrent);
   void optionalLoginWork(async () => {
     if (topics.length === 0) return;
     const { id, first_name, last_name } = profile;

@@ -254,6 +254,20 @@ async function readTopics(): Promise<readonly string[] | undefined> {
   }
 }
 
+/** Renews what the store keeps of the recommendations. Work that somebody newer has taken over ends without a word. */
+export async function refreshRecommendedList(
+  request: ReturnType<typeof createHomeRecommendationsRequester>,
+  identity: string,
+  isCurrent: IsCurrent,
+): Promise<void> {
+  try {
+    const talks = await request(identity, isCurrent);
+    if (isCurrent()) useUserStore.getState().setRecommendations(talks);
+  } catch (error) {
+    if (isCurrent()) throw error;
+  }
+}
+
 /** The user has just chosen topics: the marketing service learns of them, and its recommendations follow. */
 export async function syncCompletedTopics(
   profile: UserProfile | null | undefined,
@@ -267,6 +281,5 @@ export async function syncCompletedTopics(
   if (!isCurrent()) return;
   const request = createHomeRecommendationsRequester({ identity, email });
   registerHomeEnrichmentRequester(request);
-  const talks = await request(identity, isCurrent);
-  if (isCurrent()) useUserStore.getState().setRecommendations(talks);
+  await refreshRecommendedList(request, identity, isCurrent);
 }
