@@ -10,7 +10,7 @@ export const work: Work = async (file) => {
   const text = new TextDecoder().decode(file);
   let payload: SyncPayload | undefined;
   const parsing = await time(async () => {
-    payload = (await parseInSlices(text)) as SyncPayload;
+    payload = (await parseInSlices([text])) as SyncPayload;
   });
   if (!payload) throw new Error('no change set');
   const changes = payload;

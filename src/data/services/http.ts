@@ -34,8 +34,8 @@ export interface RestRequest {
   /** In place of the client's own. */
   readonly timeoutMs?: number;
   readonly signal?: AbortSignal;
-  /** Reads a successful body in place of the usual JSON parsing, for bodies too large to parse on this thread. */
-  readonly readBody?: (text: string) => unknown;
+  /** Reads a successful body in place of the usual JSON parsing, for bodies too large to parse in one go. */
+  readonly readBody?: (parts: readonly string[]) => unknown;
 }
 
 export interface RestClientSettings {
@@ -74,7 +74,7 @@ function jsonOrText(text: string): unknown {
 export function createRestClient(settings: RestClientSettings): RestClient {
   return {
     settings,
-    async request<T>({ path, headers, timeoutMs, readBody = jsonOrText, ...request }: RestRequest) {
+    async request<T>({ path, headers, timeoutMs, readBody, ...request }: RestRequest) {
       const answer = await http.request({
         ...request,
         url: settings.baseUrl + path,
@@ -82,10 +82,10 @@ export function createRestClient(settings: RestClientSettings): RestClient {
         timeoutMs: timeoutMs ?? settings.timeoutMs,
       });
       if (!answer.ok) return { ok: false, problem: PROBLEM_OF_FAILURE[answer.reason] };
-      const { status, headers: answered, text } = answer;
+      const { status, headers: answered, text, parts = [text] } = answer;
       const ok = status >= 200 && status < 300;
       try {
-        const data = (await (ok ? readBody : jsonOrText)(text)) as T;
+        const data = (ok && readBody ? await readBody(parts) : jsonOrText(text)) as T;
         return ok
           ? { ok, status, data, headers: answered }
           : { ok, status, problem: problemOfStatus(status), data, headers: answered };

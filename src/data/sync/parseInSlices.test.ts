@@ -9,6 +9,9 @@ const rows = (count: number) =>
     duration: index / 7,
   }));
 
+/** As a network brings it, cut anywhere. */
+const inParts = (text: string) => text.match(/[\s\S]{1,70001}/g) ?? [];
+
 test.each([0, 2])('a large text is read as by the engine, indented by %i', async (indent) => {
   const payload = {
     changes: {
@@ -20,7 +23,7 @@ test.each([0, 2])('a large text is read as by the engine, indented by %i', async
   };
   const text = JSON.stringify(payload, null, indent);
   expect(text.length).toBeGreaterThan(500_000);
-  expect(await parseInSlices(text)).toEqual(payload);
+  expect(await parseInSlices(inParts(text))).toEqual(payload);
 });
 
 test.each([
@@ -33,5 +36,5 @@ test.each([
   ['no JSON', (text: string) => `<html>${text}`],
 ])('a text %s is refused', async (_, spoil) => {
   const text = JSON.stringify({ changes: { videos: { created: rows(6000) } }, timestamp: 1 });
-  await expect(parseInSlices(spoil(text))).rejects.toThrow(SyntaxError);
+  await expect(parseInSlices(inParts(spoil(text)))).rejects.toThrow(SyntaxError);
 });

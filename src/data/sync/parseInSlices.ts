@@ -2,44 +2,67 @@ import { yieldToUI } from './batches';
 
 const SMALL = 1 << 18; // parsed in a millisecond or two
 const PIECE = 1 << 16;
+const WINDOW = 1 << 19;
 const TURN_MS = 8; // half a frame
 /** Members of the change set, its tables and their lists are read one by one; what lies in a list comes in pieces. */
 const LEVELS = 3;
 
 const QUOTE = 34;
 const BACKSLASH = 92;
+const COMMA = 44;
+const OPENING = new Set([91, 123]); // [ {
+const CLOSING = new Set([93, 125]); // ] }
+
+/** Thrown where the text at hand ends too early. */
+const OUT_OF_TEXT = new SyntaxError('Unexpected end of JSON input');
 
 /**
  * `JSON.parse` for a text of many megabytes, which would hold up the interface for as long as it takes. Reads the outer
- * levels by itself and hands the rows to the engine's parser piece by piece, with pauses. Throws what that one throws.
+ * levels by itself and hands the rows to the engine's parser piece by piece, with pauses. The text comes in parts and is
+ * never put together. Throws what the engine's parser throws.
  */
-export async function parseInSlices(text: string): Promise<unknown> {
-  if (text.length <= SMALL) return JSON.parse(text);
+export async function parseInSlices(parts: readonly string[]): Promise<unknown> {
+  if (parts.reduce((length, part) => length + part.length, 0) <= SMALL) return JSON.parse(parts.join(''));
+  let text = ''; // what is at hand of it
   let at = 0;
+  let nextPart = 0;
   let turnEnd = Date.now() + TURN_MS;
 
-  const fail = () => new SyntaxError(`Unexpected ${text[at] ?? 'end'} in JSON at position ${at}`);
+  const fail = () => new SyntaxError(`Unexpected ${text[at]} in JSON`);
 
-  function skipSpace(): void {
-    while (' \n\r\t'.includes(text[at] ?? '-')) at++;
+  /** Repeats a step that ran out of text with at least twice as much. */
+  function withEnoughText<T>(step: () => T): T {
+    for (;;) {
+      const start = at;
+      try {
+        return step();
+      } catch (error) {
+        if (error !== OUT_OF_TEXT || nextPart >= parts.length) throw error;
+        text = text.slice(start);
+        at = 0;
+        const wanted = Math.max(WINDOW, text.length * 2);
+        while (text.length < wanted && nextPart < parts.length) text += parts[nextPart++];
+      }
+    }
   }
 
-  /** Takes the character if it comes next. */
-  function take(character: string): boolean {
-    skipSpace();
-    if (text[at] !== character) return false;
+  function nextIs(character: string): boolean {
+    while (' \n\r\t'.includes(text[at] ?? '-')) at++;
+    if (at >= text.length) throw OUT_OF_TEXT;
+    return text[at] === character;
+  }
+
+  /** Moves behind the character if it comes next. */
+  function skip(character: string): boolean {
+    if (!nextIs(character)) return false;
     at++;
     return true;
-  }
-
-  function expect(character: string): void {
-    if (!take(character)) throw fail();
   }
 
   function skipString(): void {
     for (;;) {
       at = text.indexOf('"', at + 1);
-      if (at < 0) throw new SyntaxError('Unterminated string in JSON');
+      if (at < 0) throw OUT_OF_TEXT;
       let escapes = 0;
       while (text.charCodeAt(at - 1 - escapes) === BACKSLASH) escapes++;
       if (escapes % 2 === 0) break;
@@ -49,8 +72,7 @@ export async function parseInSlices(text: string): Promise<unknown> {
 
   /** Moves behind the value that comes next, whose inside nobody has checked yet. */
   function skipValue(): void {
-    skipSpace();
-    const start = at;
+    if (nextIs(',')) throw fail();
     for (let depth = 0; at < text.length; ) {
       const character = text.charCodeAt(at);
       if (character === QUOTE) {
@@ -58,46 +80,62 @@ export async function parseInSlices(text: string): Promise<unknown> {
         if (depth === 0) return;
         continue;
       }
-      const isEnd = character === 93 || character === 125; // ] }
-      if (depth === 0 && (isEnd || character === 44)) break; // ,
-      if (character === 91 || character === 123) depth++; // [ {
+      const isEnd = CLOSING.has(character);
+      if (depth === 0 && (isEnd || character === COMMA)) return;
+      if (OPENING.has(character)) depth++;
       at++;
       if (isEnd && --depth === 0) return;
     }
-    if (at === start || at >= text.length) throw fail();
+    throw OUT_OF_TEXT;
   }
 
-  async function pause(): Promise<void> {
-    if (Date.now() < turnEnd) return;
-    await yieldToUI();
-    turnEnd = Date.now() + TURN_MS;
+  const take = (character: string) => withEnoughText(() => skip(character));
+
+  function expect(character: string): void {
+    if (!take(character)) throw fail();
   }
+
+  const parseNext = () =>
+    withEnoughText(() => {
+      const start = at;
+      skipValue();
+      return JSON.parse(text.slice(start, at)) as unknown;
+    });
+
+  /** The next items of a list, and whether they are its last. */
+  const parsePiece = () =>
+    withEnoughText(() => {
+      const start = at;
+      for (;;) {
+        skipValue();
+        const end = at;
+        const isLast = !skip(',');
+        if (isLast && !skip(']')) throw fail();
+        if (isLast || at - start > PIECE) {
+          return { items: JSON.parse(`[${text.slice(start, end)}]`) as unknown[], isLast };
+        }
+      }
+    });
 
   async function readList(): Promise<unknown[]> {
-    const items: unknown[] = [];
-    if (take(']')) return items;
-    for (let isOver = false; !isOver; ) {
-      const start = at;
-      do {
-        skipValue();
-        isOver = !take(',');
-      } while (!isOver && at - start < PIECE);
-      if (isOver) expect(']');
-      items.push(...JSON.parse(`[${text.slice(start, at - 1)}]`));
-      await pause();
+    const list: unknown[] = [];
+    if (take(']')) return list;
+    for (;;) {
+      const { items, isLast } = parsePiece();
+      list.push(...items);
+      if (isLast) return list;
+      if (Date.now() < turnEnd) continue;
+      await yieldToUI();
+      turnEnd = Date.now() + TURN_MS;
     }
-    return items;
   }
 
   async function readObject(levels: number): Promise<Record<string, unknown>> {
-    const members: [string, unknown][] = [];
     if (take('}')) return {};
+    const members: [string, unknown][] = [];
     do {
-      skipSpace();
-      const start = at;
-      if (text[at] !== '"') throw fail();
-      skipString();
-      const name = JSON.parse(text.slice(start, at)) as string;
+      const name = parseNext();
+      if (typeof name !== 'string') throw fail();
       expect(':');
       members.push([name, await readValue(levels)]);
     } while (take(','));
@@ -107,14 +145,12 @@ export async function parseInSlices(text: string): Promise<unknown> {
 
   async function readValue(levels: number): Promise<unknown> {
     if (levels > 0 && take('{')) return readObject(levels - 1);
-    if (take('[')) return readList();
-    const start = at;
-    skipValue();
-    return JSON.parse(text.slice(start, at));
+    return take('[') ? readList() : parseNext();
   }
 
   const value = await readValue(LEVELS);
-  skipSpace();
-  if (at < text.length) throw fail();
+  if ([text.slice(at), ...parts.slice(nextPart)].some((rest) => rest.trim()))
+    throw new SyntaxError('More than one value');
+  await yieldToUI(); // who waits for all this has much to do with it
   return value;
 }

@@ -59,7 +59,7 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
     ...(request.isUncached && { cache: 'no-store' }),
     signal,
   });
-  const text = await readText(response);
+  const parts = await readParts(response);
   const headers: Record<string, string> = {};
   // Some devices call back once for each `Set-Cookie`; `get` gives them joined.
   response.headers.forEach((_, name) => {
@@ -70,21 +70,23 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
     status: response.status,
     headers,
     setCookie: headers[side.setCookieHeader] ?? '',
-    text,
+    // Not `join`: added up, the parts are put together only when somebody looks at the text.
+    text: parts.reduce((text, part) => text + part, ''),
+    parts,
     url: response.url || request.url,
   };
 }
 
 /** Decodes the body as it comes in. The browser's own way holds up the page at the end of a body of many megabytes. */
-async function readText(response: Response): Promise<string> {
+async function readParts(response: Response): Promise<readonly string[]> {
   const reader = response.body?.getReader?.();
-  if (!reader) return response.text(); // a phone's `fetch` has no streams
+  if (!reader) return [await response.text()]; // a phone's `fetch` has no streams
   const decoder = new TextDecoder();
-  let text = '';
+  const parts: string[] = [];
   for (;;) {
     const { done, value } = await reader.read();
-    if (done) return text + decoder.decode();
-    text += decoder.decode(value, { stream: true });
+    parts.push(done ? decoder.decode() : decoder.decode(value, { stream: true }));
+    if (done) return parts;
   }
 }
 

@@ -27,6 +27,8 @@ export interface HttpAnswer {
   /** All `Set-Cookie` values as one text, joined by ", "; empty when there are none. */
   readonly setCookie: string;
   readonly text: string;
+  /** The text as it came in, where it came in parts: one of many megabytes takes long to put together. */
+  readonly parts?: readonly string[];
   /** The address that answered, after redirects. */
   readonly url: string;
 }
