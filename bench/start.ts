@@ -15,20 +15,19 @@ const TABS = [
 interface Sight {
   /** Since the page was opened; not a number when it never came. */
   readonly ms: number;
-  readonly src?: string;
 }
 
-/** When the page first shows an element; a picture counts once it is whole, and only one that a service gave. */
+/** When the page first shows an element; a picture counts once it is whole, and only one that came over the network. */
 async function firstSight(page: Page, selector: string): Promise<Sight> {
   const seen = await page
     .waitForFunction(
       (wanted) => {
         const element = [...document.querySelectorAll(wanted)].find((each) =>
           each instanceof HTMLImageElement
-            ? each.naturalWidth > 1 && each.currentSrc.includes('.vyk.example')
+            ? each.naturalWidth > 1 && /^blob:|\.vyk\.example/.test(each.currentSrc)
             : each.checkVisibility(),
         );
-        return element && { ms: performance.now(), src: (element as HTMLImageElement).currentSrc };
+        return element && { ms: performance.now() };
       },
       selector,
       { polling: 'raf', timeout: PATIENCE_MS },
@@ -41,22 +40,12 @@ async function firstSight(page: Page, selector: string): Promise<Sight> {
 async function tabChanges(page: Page): Promise<readonly number[]> {
   const times: number[] = [];
   for (const [tab, screen] of TABS) {
-    times.push(
-      await page.evaluate(
-        ([button, shown]) =>
-          new Promise<number>((resolve) => {
-            const find = (testID: string) => document.querySelector<HTMLElement>(`[data-testid="${testID}"]`);
-            const start = performance.now();
-            const look = () => {
-              if (find(shown)?.checkVisibility()) resolve(performance.now() - start);
-              else requestAnimationFrame(look);
-            };
-            find(button)?.click();
-            look();
-          }),
-        [tab, screen] as const,
-      ),
-    );
+    const pressed = await page.getByTestId(tab).evaluate((button: HTMLElement) => {
+      const now = performance.now();
+      button.click();
+      return now;
+    });
+    times.push((await firstSight(page, `[data-testid=${screen}]`)).ms - pressed);
   }
   return times;
 }
@@ -74,12 +63,13 @@ async function round(bench: Bench, address: string) {
     firstSight(page, '[data-testid=BottomTab_Home]'),
     firstSight(page, 'img'),
   ]);
-  const tabs = await tabChanges(page);
-  await page.route('**/alone', (route) =>
-    route.fulfill({ contentType: 'text/html', body: `<img src="${picture.src}">` }),
+  const source = await page.evaluate(
+    () => performance.getEntriesByType('resource').find(({ name }) => name.includes('://pixmill.'))?.name,
   );
-  if (picture.src) await page.goto(new URL('/alone', address).href, { waitUntil: 'commit' });
-  const alone = picture.src ? await firstSight(page, 'img') : picture;
+  const tabs = await tabChanges(page);
+  await page.route('**/alone', (route) => route.fulfill({ contentType: 'text/html', body: `<img src="${source}">` }));
+  await page.goto(new URL('/alone', address).href, { waitUntil: 'commit' });
+  const alone = await firstSight(page, 'img');
   await browser.close();
   return { welcome, home, picture, alone, tabs };
 }
