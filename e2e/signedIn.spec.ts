@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 
 const MARA = { email: 'mara@vyk.example', password: 'harbour-lights' };
@@ -97,6 +98,19 @@ test('who has no topics chooses some, and the marketing profile learns of them',
     return control.events('sign_in_complete');
   };
   await expect.poll(completed).toMatchObject([{ sign_in_method: 'email' }]);
+});
+
+test('a talk that a guest wants to save is saved once they have signed in', async ({ app }) => {
+  await enterAsGuest(app);
+  await app.getByTestId('ContentDropDown_MenuButton').first().click();
+  await app.getByText('Save', { exact: true }).click();
+  await app.getByText('Sign in', { exact: true }).click();
+  await app.getByTestId('EmailInput').locator('input').last().fill(MARA.email);
+  await app.getByTestId('AuthScreen').getByTestId('Next').last().click();
+  await app.getByTestId('SignInScreen').locator('input').fill(MARA.password);
+  await app.getByTestId('SignInScreen').getByTestId('Next').click();
+  await expect.poll(() => route(app)).toBe(HOME);
+  await expect.poll(async () => (await user(app)).savedList).toHaveLength(5);
 });
 
 test('what is liked or taken back while the lists are fetched holds over an answer that is older', async ({
