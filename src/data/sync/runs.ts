@@ -191,7 +191,8 @@ export async function checkIsTimeToPullVideos(
   database: LiveStoreDatabase,
 ): Promise<readonly [isDue: boolean, pulledAt: number]> {
   const pulledAt = await getIntLocal(database, TALKS_KEYS.pulledAt);
-  return [!(Date.now() <= pulledAt + datasyncUpdateInterval), pulledAt];
+  const isFresh = Date.now() <= pulledAt + datasyncUpdateInterval; // false for a stored time that is no number
+  return [!isFresh, pulledAt];
 }
 
 /** The talks' changes that the next run would apply. */

@@ -8,6 +8,8 @@ export interface Side {
   sendHeaders(headers: Readonly<Record<string, string>>): Record<string, string>;
   /** The header that brings the cookies a server sets. */
   readonly setCookieHeader: string;
+  /** Decodes a body while it comes in. A browser's own way holds up the page at the end of many megabytes. */
+  readonly decodesParts: boolean;
   readonly fetch?: typeof fetch;
 }
 
@@ -59,7 +61,7 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
     ...(request.isUncached && { cache: 'no-store' }),
     signal,
   });
-  const parts = await readParts(response);
+  const parts = await readParts(side, response);
   const headers: Record<string, string> = {};
   // Some devices call back once for each `Set-Cookie`; `get` gives them joined.
   response.headers.forEach((_, name) => {
@@ -77,10 +79,9 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
   };
 }
 
-/** Decodes the body as it comes in. The browser's own way holds up the page at the end of a body of many megabytes. */
-async function readParts(response: Response): Promise<readonly string[]> {
-  const reader = response.body?.getReader?.();
-  if (!reader) return [await response.text()]; // a phone's `fetch` has no streams
+async function readParts({ decodesParts }: Side, response: Response): Promise<readonly string[]> {
+  const reader = decodesParts && response.body?.getReader();
+  if (!reader) return [await response.text()];
   const decoder = new TextDecoder();
   const parts: string[] = [];
   for (;;) {

@@ -8,6 +8,7 @@ export const http = createHttp({
       Object.entries(headers).map(([name, value]) => [name.toLowerCase() === 'cookie' ? 'X-Cookie' : name, value]),
     ),
   setCookieHeader: 'x-set-cookie',
+  decodesParts: true,
   // The test console's flight mode has to keep requests in, which the browser itself would let through.
   fetch: (address, options) =>
     connectivity.current().isConnected === false
