@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
-import { Toast } from './Toast';
+import { ToastMessage } from './ToastMessage';
 import { useToastStore } from './useToastStore';
 
 /** Whether start-up is over, well or badly: a failed one never records its time but takes its overlay away. */
@@ -24,7 +24,7 @@ export function ToasterProvider() {
     <View style={styles.container} pointerEvents="box-none" testID="ToasterProvider">
       {queue.map((id, index) => {
         const toast = details[id];
-        return toast && <Toast key={toast.serial} details={toast} toastIndex={index} />;
+        return toast && <ToastMessage key={toast.serial} details={toast} toastIndex={index} />;
       })}
     </View>
   );

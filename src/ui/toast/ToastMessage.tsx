@@ -38,7 +38,7 @@ interface Props {
   readonly toastIndex: number;
 }
 
-export function Toast({ details, toastIndex }: Props) {
+export function ToastMessage({ details, toastIndex }: Props) {
   const { id, title, message, error, variant, status, actions = [] } = details;
   const t = useTranslate();
   const hide = useToastStore((state) => state.hide);
