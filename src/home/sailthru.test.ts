@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { getOptinDate } from '@/account/flows/topics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import * as databaseFront from '@/data/database/front';
 import { videosFromSync } from '@/data/database/schema';
 import { openTestDatabase, talk } from '@/data/database/testDatabase';
 import { devicesApi } from '@/data/services/devicesApi';
+import { facts } from '@/platform/facts';
 import { keyValue } from '@/platform/keyValue';
 import { marketing } from '@/platform/marketing';
-import { resolveRecommendations, SailthruClient } from './sailthru';
+import { getVykRecommendsVarsFromAcceptance, resolveRecommendations, SailthruClient } from './sailthru';
 
 vi.mock('@/data/database/front');
 
@@ -78,6 +80,22 @@ it('changes a profile that it could read, and keeps the dates of the account', a
   expect(logError).toHaveBeenCalledExactlyOnceWith(new Error('Marigold call timed out'), {
     context: 'updateProfileNewsletterTopics',
   });
+});
+
+it('newsletters are signed up for in released builds, once accepted, and keep the days of their first sign-up', async () => {
+  const known = { vyk_updates_optin_date: '2020-01-02', vyk_recommends_newsletter_optin_date: '2020-01-03' };
+  expect(await getVykRecommendsVarsFromAcceptance('here', known)).toEqual({});
+  Object.assign(facts.facts, { isStaging: true });
+  expect(await getVykRecommendsVarsFromAcceptance('here', known)).toEqual({});
+  await keyValue.set('STORAGE_ACCEPTED_RECOMMENDATIONS', 'true');
+  expect(await getVykRecommendsVarsFromAcceptance('here', known)).toMatchObject({
+    ...known,
+    vyk_updates_subscriber: true,
+    vyk_updates_source: 'here',
+  });
+  const halfKnown = await getVykRecommendsVarsFromAcceptance('here', { vyk_updates_optin_date: '2020-01-02' });
+  expect(halfKnown.vyk_updates_optin_date).toBe(getOptinDate());
+  Object.assign(facts.facts, { isStaging: false });
 });
 
 it('without its SDK it answers, and the cookie stays what it was', async () => {
