@@ -1,20 +1,7 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Animated, StyleSheet } from 'react-native';
+import { useCallback, useRef } from 'react';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
-import { useTranslate } from '@/i18n/LocaleProvider';
-import { appStyles } from '@/ui/appStyles';
-import { fillParent } from '@/ui/fillParent';
-import { LoaderAnimation } from '@/ui/LoaderAnimation';
-import { Z_INDEX_LOADING } from '@/ui/metrics';
-import { useAppTheme } from '@/ui/theme';
-
-const FADE_MS = 300;
-
-const styles = StyleSheet.create({
-  overlay: { ...fillParent, zIndex: Z_INDEX_LOADING },
-  content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-});
+import { GatheringOverlay } from '@/ui/GatheringOverlay';
 
 interface Props {
   readonly isGathering: boolean;
@@ -22,51 +9,13 @@ interface Props {
   readonly trackHomeEntryOverlay?: boolean;
 }
 
-function useOverlayTiming(isVisible: boolean, isTracked: boolean): void {
+/** Covers the whole app while it gathers what it needs. */
+export function ContentLoading({ isGathering, trackHomeEntryOverlay = false }: Props) {
   const wasVisible = useRef(false);
-  useLayoutEffect(() => {
-    if (!isTracked) return;
+  const track = useCallback((isVisible: boolean) => {
     if (isVisible) wasVisible.current = true;
     else if (wasVisible.current) homeColdPhases.mark('global_overlay_released');
     homeEntryTiming.setGlobalOverlayVisible(isVisible);
-  }, [isVisible, isTracked]);
-}
-
-/** Covers the screen while the app gathers what it needs; fades in and out. */
-export function ContentLoading({ isGathering, trackHomeEntryOverlay = false }: Props) {
-  const t = useTranslate();
-  const isLight = useAppTheme() === 'light';
-  const [isShown, setIsShown] = useState(isGathering);
-  const isWanted = useRef(isGathering);
-  isWanted.current = isGathering;
-  // What covers the very first frame is there at once.
-  const opacity = useRef(new Animated.Value(isGathering ? 1 : 0)).current;
-  useOverlayTiming(isGathering || isShown, trackHomeEntryOverlay);
-
-  useEffect(() => {
-    if (isGathering) setIsShown(true);
-    const fade = Animated.timing(opacity, {
-      toValue: isGathering ? 1 : 0,
-      duration: FADE_MS,
-      useNativeDriver: true,
-    });
-    fade.start(({ finished }) => {
-      if (finished && !isWanted.current) setIsShown(false);
-    });
-    return () => fade.stop();
-  }, [isGathering, opacity]);
-
-  if (!isShown) return null;
-  return (
-    <Animated.View
-      testID="ContentLoading"
-      accessible
-      accessibilityLabel={t('a11y.contentLoading')}
-      style={[styles.overlay, { opacity }]}
-    >
-      <Animated.View style={[styles.content, isLight ? appStyles.screenLightMode : appStyles.screenDarkMode]}>
-        <LoaderAnimation />
-      </Animated.View>
-    </Animated.View>
-  );
+  }, []);
+  return <GatheringOverlay isGathering={isGathering} onVisibleChange={trackHomeEntryOverlay ? track : undefined} />;
 }

@@ -1,13 +1,33 @@
-import { type RouteProp, useRoute } from '@react-navigation/native';
+import { type NavigationProp, type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import type { VideoScreenParams } from '@/core/navigation/routes';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { useTranscriptQuery } from '@/data/services/operations';
 import { useDownloadStore } from '@/library/downloads/downloadStore';
+import { PLAYER_MODE } from '@/player/playerMode';
+import {
+  OFFERS_TRANSCRIPTS,
+  TranscriptDrawer,
+  type TranscriptDrawerHandle,
+} from '@/player/transcript/TranscriptDrawer';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
 import { useVideoPlayerUI } from '@/player/videoPlayerContext';
+import { GatheringOverlay } from '@/ui/GatheringOverlay';
+import { GUTTER_VERTICAL } from '@/ui/metrics';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
-import { resolveIsPlayingAs, resolveStartPlaying } from './handOver';
+import { useTabletMetrics } from '@/ui/tablet';
+import { resolveIsPlayingAs, resolveStartPlaying, shouldRenderTranscriptDrawer } from './handOver';
+import { EngagementAndTranscriptButton } from './sections/EngagementAndTranscriptButton';
+import { RelatedVideos } from './sections/RelatedVideos';
+import { TitleAndSpeakers } from './sections/TitleAndSpeakers';
+import { VideoDetails } from './sections/VideoDetails';
 import { useHeldStart } from './useHeldStart';
+import { useIsLasting, useLastShown } from './useLastShown';
 import { usePlayerHandOver } from './usePlayerHandOver';
+import { usePageview, useScreenViewReport } from './useTalkReports';
+import { useVideoState } from './useVideoState';
 import { type TranslatedTalkProps, withTranslatedVideoFromRouteOrProp } from './wrappers';
 
 type TalkRoute = RouteProp<{ VideoScreen: VideoScreenParams }, 'VideoScreen'>;
@@ -17,28 +37,106 @@ interface Props extends TranslatedTalkProps {
   readonly videoThumbUrl?: string;
 }
 
-/** The page of one talk. */
-export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage({ video, videoThumbUrl }: Props) {
+const COVER_AFTER_MS = 150; // the device itself reads a talk in far less
+const BOUNCE_FROM = 100; // above, a pull would tear the page from its player
+
+/** The page of one talk. It stays the same page when the user goes on to a related talk. */
+export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(props: Props) {
+  const { isFetching, videoThumbUrl } = props;
   const { id, keepPlaying, startPlaying: routeStartPlaying } = useRoute<TalkRoute>().params;
+  const read = useMemo(
+    () => (props.video ? { video: props.video, translation: props.translation } : undefined),
+    [props.video, props.translation],
+  );
+  const { video, translation } = useLastShown(read, isFetching) ?? {};
+  const isWaiting = useIsLasting(!read && isFetching, COVER_AFTER_MS);
+
   const autoplay = useUserSettingsStore((settings) => settings.autoplay);
-  const localImage = useDownloadStore(({ downloads }) => downloads[String(id)]?.imageUrlLocal);
-  const { source, playlist, currentIndex } = useVideoPlayerUI();
+  const isConnected = useRuntimeStore((state) => state.isConnected);
+  const localImage = useDownloadStore(({ downloads }) => downloads[String(video?.id)]?.imageUrlLocal);
+  const { source, playlist, currentIndex, playerMode } = useVideoPlayerUI();
+  const { miniPlayerBarHeight } = useTabletMetrics();
+  const talkState = useVideoState();
+  const hasTranscript = useHasTranscript(video?.id);
+  const transcript = useRef<TranscriptDrawerHandle>(null);
 
   const hasYoutube = Boolean(video?.youtubeIdentifier);
   const startPlaying = resolveStartPlaying({ keepPlaying, routeStartPlaying, hasYoutube, autoplay });
   const isStarting = useHeldStart(startPlaying, !keepPlaying && routeStartPlaying === true);
-  usePlayerHandOver({ routeId: id, videoId: video?.id, isYoutube: hasYoutube });
+  usePlayerHandOver({ talkId: String(id), isYoutube: hasYoutube });
+  useScreenViewReport(video, talkState, startPlaying);
+  usePageview(video, isConnected);
+  const { page, turnTo } = useTurnToTalk();
+  const [isBouncing, setIsBouncing] = useState(false);
 
-  if (!video) return null;
+  if (!video) return <GatheringOverlay isGathering={isWaiting} />;
+  const isMini = playerMode === PLAYER_MODE.MINI;
+  const hasActiveSource = Boolean(source);
   return (
-    <ScreenTemplate.Scroll background testID="VideoScreen">
-      <VideoScreenPlayButton
-        item={video}
-        imageUrl={localImage || videoThumbUrl}
-        isPlayingAs={resolveIsPlayingAs(playlist, currentIndex, video.id, Boolean(source))}
-        startPlaying={isStarting}
-      />
-      {/* not built yet: title and speakers, likes and saves, details, related talks, the transcript. */}
-    </ScreenTemplate.Scroll>
+    <>
+      <ScreenTemplate.Scroll
+        background
+        ref={page}
+        bounces={isBouncing}
+        onScroll={({ nativeEvent }) => setIsBouncing(nativeEvent.contentOffset.y > BOUNCE_FROM)}
+        persistScrollPositionFromBottom={2 * GUTTER_VERTICAL + (isMini ? miniPlayerBarHeight : 0)}
+        testID="VideoScreen"
+      >
+        <VideoScreenPlayButton
+          item={video}
+          imageUrl={localImage || videoThumbUrl}
+          isPlayingAs={resolveIsPlayingAs(playlist, currentIndex, video.id, hasActiveSource)}
+          startPlaying={isStarting}
+        />
+        <View style={styles.sections}>
+          <TitleAndSpeakers video={video} translation={translation} showInfoMsg />
+          <EngagementAndTranscriptButton
+            video={video}
+            isConnected={isConnected}
+            hasTranscript={hasTranscript}
+            bottomSheetRef={transcript}
+          />
+          {/* Each talk begins with its details closed and its ribbon at the first card. */}
+          <VideoDetails key={`details ${video.id}`} video={video} translation={translation} />
+          <RelatedVideos
+            key={`related ${video.id}`}
+            video={video}
+            isRecommended={talkState.isRecommended}
+            recommendationToken={talkState.recommendationToken}
+            preferredSubtitleLanguage={talkState.preferredSubtitleLanguage}
+            sourceContext={talkState.sourceContext}
+            onChangeVideo={turnTo}
+          />
+        </View>
+      </ScreenTemplate.Scroll>
+      {isConnected && hasTranscript && shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource }) && (
+        <TranscriptDrawer ref={transcript} video={video} />
+      )}
+      <GatheringOverlay isGathering={isWaiting} />
+    </>
   );
 });
+
+function useHasTranscript(videoId: string | undefined): boolean {
+  const { data } = useTranscriptQuery({
+    variables: { id: videoId ?? '', language: 'en' },
+    skip: !videoId || !OFFERS_TRANSCRIPTS,
+  });
+  return Boolean(data?.translation);
+}
+
+/** Turns the page to another talk, from its top; the talk that plays goes on in the bar. */
+function useTurnToTalk() {
+  const navigation = useNavigation<NavigationProp<Record<string, Partial<VideoScreenParams>>>>();
+  const page = useRef<ScrollView & View>(null);
+  const turnTo = useCallback(
+    (videoId: string) => {
+      navigation.setParams({ id: String(videoId), isNativeAutoAdvance: false, startPlaying: false });
+      page.current?.scrollTo({ y: 0, animated: false });
+    },
+    [navigation],
+  );
+  return { page, turnTo };
+}
+
+const styles = StyleSheet.create({ sections: { paddingVertical: 16, gap: 18 } });

@@ -5,23 +5,20 @@ import { useVideoPlayerUI } from '@/player/videoPlayerContext';
 import { shouldCollapseToMiniOnVideoChange, shouldRestoreInlineOnEntry } from './handOver';
 
 interface TalkPage {
-  /** The talk that the page was opened for. */
-  readonly routeId: string | undefined;
-  /** The talk that it shows; undefined while one loads. */
-  readonly videoId: string | undefined;
+  /** The talk that the page stands for, from the moment at which it turns to it. */
+  readonly talkId: string;
   readonly isYoutube: boolean;
 }
 
 /** Takes the player into the page of the talk that plays, and sends it into its bar when the page goes. */
-export function usePlayerHandOver({ routeId, videoId, isYoutube }: TalkPage): void {
+export function usePlayerHandOver({ talkId, isYoutube }: TalkPage): void {
   const navigation = useNavigation();
   const isFocused = useIsFocused();
   const session = useVideoPlayerUI();
   const { source, playerMode, videoData, setPlayerMode, setMinimizedByUser, isMinimizedByUser } = session;
   const playingVideoId = videoData?.videoId;
   const isPlayerActive = Boolean(source);
-  const isShowingPlayingTalk =
-    videoId !== undefined && playingVideoId !== undefined && videoId === String(playingVideoId);
+  const isShowingPlayingTalk = talkId === String(playingVideoId);
   const isLeaving = useRef(false);
   const latest = useRef({ isYoutube, playerMode });
   useEffect(() => {
@@ -50,16 +47,14 @@ export function usePlayerHandOver({ routeId, videoId, isYoutube }: TalkPage): vo
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new talk of the page is a new wish to see it there.
-  useEffect(() => setMinimizedByUser(false), [routeId, setMinimizedByUser]);
+  useEffect(() => setMinimizedByUser(false), [talkId, setMinimizedByUser]);
 
-  const previousVideoId = useRef(videoId);
+  const previousTalkId = useRef(talkId);
   useEffect(() => {
-    const prevVideoId = previousVideoId.current;
-    previousVideoId.current = videoId;
-    if (shouldCollapseToMiniOnVideoChange({ prevVideoId, videoId, isPlayerActive, playerMode, playingVideoId })) {
-      setPlayerMode(PLAYER_MODE.MINI);
-    }
-  }, [videoId, isPlayerActive, playerMode, playingVideoId, setPlayerMode]);
+    const change = { prevVideoId: previousTalkId.current, videoId: talkId, isPlayerActive, playerMode, playingVideoId };
+    previousTalkId.current = talkId;
+    if (shouldCollapseToMiniOnVideoChange(change)) setPlayerMode(PLAYER_MODE.MINI);
+  }, [talkId, isPlayerActive, playerMode, playingVideoId, setPlayerMode]);
 
   useEffect(() => {
     if (!isFocused || isLeaving.current || !isPlayerActive) return;

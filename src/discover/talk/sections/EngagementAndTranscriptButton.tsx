@@ -1,0 +1,61 @@
+import { memo, type RefObject } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { EngagementBar } from '@/account/engagement/EngagementBar';
+import { useUserStore } from '@/account/stores/user';
+import { ENGAGEMENT_TYPES } from '@/core/enums';
+import type { VideoRecord } from '@/data/queries/videos';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import type { TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
+import { Button } from '@/ui/Button';
+import { BUTTON_MIN_WIDTH, GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { useIsTablet } from '@/ui/tablet';
+import { useNewFeatureBadge } from '../useGrowthbookFlags';
+
+interface Props {
+  readonly video: VideoRecord;
+  readonly isConnected: boolean | undefined;
+  readonly hasTranscript: boolean;
+  readonly bottomSheetRef: RefObject<TranscriptDrawerHandle | null>;
+}
+
+/** What can be done with the talk, and the way to its transcript. */
+export const EngagementAndTranscriptButton = memo(function EngagementAndTranscriptButton({
+  video,
+  isConnected,
+  hasTranscript,
+  bottomSheetRef,
+}: Props) {
+  const t = useTranslate();
+  const isTablet = useIsTablet();
+  const { showNewBadge } = useNewFeatureBadge();
+  const readTranscript = () => {
+    void useUserStore.getState().handleEngagement(video.id, ENGAGEMENT_TYPES.TALK_READ_TRANSCRIPT, {});
+    bottomSheetRef.current?.expand();
+  };
+  return (
+    <View style={[styles.block, isTablet && styles.row]}>
+      <View style={isTablet && styles.bar}>
+        <EngagementBar video={video} />
+      </View>
+      {hasTranscript && isConnected && (
+        <View style={isTablet && styles.buttonBeside}>
+          <Button
+            ghost
+            block
+            text={t('transcript.readTranscript')}
+            hasNewFeatureBadge={showNewBadge}
+            onPress={readTranscript}
+            testID="VideoScreen_ReadTranscriptButton"
+          />
+        </View>
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  block: { paddingHorizontal: GUTTER_HORIZONTAL, gap: GUTTER_VERTICAL_SMALL },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  bar: { flexShrink: 1 },
+  buttonBeside: { minWidth: BUTTON_MIN_WIDTH + GUTTER_HORIZONTAL, maxWidth: 300 },
+});

@@ -1,0 +1,47 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { VideoRecord, VideoTranslationRecord } from '@/data/queries/videos';
+import { toAppUpperCase } from '@/i18n/upperCase';
+import { colors } from '@/ui/colors';
+import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
+import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { Typography } from '@/ui/Typography';
+import { useRouteAppTheme } from '@/ui/theme';
+import { inOwnDirection } from '@/ui/VideoList/inOwnDirection';
+import TalkViewCounter from '@/ui/VideoList/ViewCounter';
+import { VocariPartnerLine } from '@/vocari/VocariPartnerLine';
+import { useVideoTopics } from '../queries';
+
+interface Props {
+  readonly video: VideoRecord;
+  readonly translation: VideoTranslationRecord | undefined;
+  /** Offers an explanation of the views. */
+  readonly showInfoMsg?: boolean;
+}
+
+/** The head of a talk's page. */
+export const TitleAndSpeakers = memo(function TitleAndSpeakers({ video, translation, showInfoMsg = false }: Props) {
+  const isLight = useRouteAppTheme() === 'light';
+  const topic = useVideoTopics(video.id).data?.[0];
+  return (
+    <View style={styles.block}>
+      {topic && (
+        <Typography
+          type="label2"
+          weight="bold"
+          color={isLight ? colors.brand.primary : colors.dark.tertiary}
+          testID="VideoScreen_Topic"
+        >
+          {toAppUpperCase(topic.name)}
+        </Typography>
+      )}
+      <Typography type="h3" weight="semibold" accessibilityRole="header" testID="VideoScreen_Title">
+        {inOwnDirection(decodeHtmlEntities(translation?.title || video.title))}
+      </Typography>
+      <TalkViewCounter video={video} showInfoMsg={showInfoMsg} />
+      <VocariPartnerLine videoId={video.id} />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({ block: { paddingHorizontal: GUTTER_HORIZONTAL, gap: 8 } });
