@@ -5,6 +5,7 @@ import { colors } from '@/ui/colors';
 import { AVATAR_SIZE } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
+import { inOwnDirection } from '@/ui/VideoList/inOwnDirection';
 import { Avatar } from './Avatar';
 
 interface Props {
@@ -41,7 +42,7 @@ export function PersonInfo({ imageUrl, name, description, bio }: Props) {
         </View>
       </View>
       <Typography type="body2" hideIfEmpty testID="PersonInfo_Bio">
-        {bio}
+        {bio && inOwnDirection(bio)}
       </Typography>
     </View>
   );

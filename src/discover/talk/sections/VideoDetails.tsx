@@ -9,6 +9,7 @@ import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { MAX_FONT_SCALE, Typography } from '@/ui/Typography';
 import { useFontScale } from '@/ui/useFontScale';
+import { inOwnDirection } from '@/ui/VideoList/inOwnDirection';
 import { formatDate } from '../format/formatDate';
 import { useRelatedVideosFromVideo, useSpeakersFromVideo, useVideoTopics } from '../queries';
 import { PersonInfo } from './PersonInfo';
@@ -25,6 +26,7 @@ const FADE_DELAY_MS = 10;
 /** Least and greatest height below the header, at the text size that most people use. */
 const CLOSED_HEIGHT = 60;
 const OPEN_HEIGHT = 500;
+const PREVIEW_LINES = 3; // as many as the closed height holds
 
 /** The beginning of a talk's description, and on a tap all that is known of the talk. */
 export const VideoDetails = memo(function VideoDetails({ video, translation }: Props) {
@@ -75,7 +77,9 @@ export const VideoDetails = memo(function VideoDetails({ video, translation }: P
             <OpenDetails video={video} description={description} />
           ) : (
             <Touchable onPress={toggle} withoutFeedback testID="VideoDetails_DescriptionPreview">
-              <Typography type="body2">{previewOf(description)}</Typography>
+              <Typography type="body2" numberOfLines={PREVIEW_LINES}>
+                {inOwnDirection(previewOf(description))}
+              </Typography>
             </Touchable>
           )}
         </ScrollView>
@@ -102,7 +106,7 @@ function OpenDetails({ video, description }: { readonly video: VideoRecord; read
   return (
     <Animated.View style={[styles.details, { opacity }]}>
       <Typography type="body2" testID="VideoDetails_Description">
-        {description}
+        {inOwnDirection(description)}
       </Typography>
       {topics.length > 0 && (
         <View style={styles.topics} testID="VideoDetails_Topics">
