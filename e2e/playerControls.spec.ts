@@ -10,8 +10,28 @@ const video = (app: Page) => app.getByTestId('Player_HlsVideo');
 const timeOf = (app: Page) => video(app).evaluate((element) => (element as HTMLVideoElement).currentTime);
 const picture = (app: Page) => app.getByTestId('MiniPlayer_Video');
 const bar = (app: Page) => app.getByTestId('MiniPlayer_Bar');
-const page = (app: Page) => app.getByTestId('VideoScreen').locator('visible=true');
-const widthOf = async (place: Locator) => Math.round((await place.boundingBox())?.width ?? 0);
+const controls = (app: Page) => app.getByTestId('Player_Controls');
+
+async function boxOf(place: Locator) {
+  const box = await place.boundingBox();
+  if (!box) throw new Error('not on the screen');
+  return box;
+}
+const widthOf = async (place: Locator) => Math.round((await boxOf(place)).width);
+const heightOf = async (place: Locator) => Math.round((await boxOf(place)).height);
+
+const seesPage = (app: Page) =>
+  expect.poll(() => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.name === 'VideoScreen'));
+
+/** They go by themselves, on a busy machine before the test has used them: `use` is tried until it succeeds. */
+async function withControls(app: Page, use: () => Promise<void>): Promise<void> {
+  await expect(async () => {
+    if ((await controls(app).evaluate((layer) => getComputedStyle(layer).pointerEvents)) === 'none') {
+      await picture(app).click({ position: { x: 40, y: 40 } });
+    }
+    await use();
+  }).toPass();
+}
 
 /** At the pace of a hand, from the middle of `place`. */
 async function drag(app: Page, place: Locator, by: { readonly x?: number; readonly y?: number }): Promise<void> {
@@ -20,8 +40,7 @@ async function drag(app: Page, place: Locator, by: { readonly x?: number; readon
 }
 
 async function hold(app: Page, place: Locator, { x = 0, y = 0 }: { readonly x?: number; readonly y?: number }) {
-  const box = await place.boundingBox();
-  if (!box) throw new Error('nothing to drag');
+  const box = await boxOf(place);
   const from = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   await app.mouse.move(from.x, from.y);
   await app.mouse.down();
@@ -41,29 +60,104 @@ test('pulled down, a talk plays on above the tabs; a tap brings its page back, a
   await drag(app, picture(app), { y: 60 });
   await expect.poll(() => widthOf(picture(app))).toBe(PHONE.width);
   // The finger that dragged has not tapped as well.
-  await expect(app.getByTestId('Player_ControlsHide')).not.toBeInViewport({ ratio: 2 });
+  await expect(controls(app)).toHaveCSS('opacity', '0');
   await drag(app, picture(app), { y: 200 });
   await expect.poll(() => widthOf(picture(app))).toBe(120);
   await expect(bar(app)).toContainText('lighthouse');
-  const tabs = await app.getByTestId('BottomTab').boundingBox();
-  const place = await bar(app).boundingBox();
-  expect((place?.y ?? 0) + (place?.height ?? 0)).toBeCloseTo(tabs?.y ?? -1, 0);
+  const [tabs, place] = [await boxOf(app.getByTestId('BottomTab')), await boxOf(bar(app))];
+  expect(place.y + place.height).toBeCloseTo(tabs.y, 0);
 
-  await app.getByTestId('BottomTab_Library').click();
-  await expect(page(app)).toHaveCount(0);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await seesPage(app).toBe(false);
   await seePlaying(video(app));
   const before = await timeOf(app);
   await picture(app).click();
-  await expect(page(app)).toBeVisible();
+  await seesPage(app).toBe(true);
   await expect.poll(() => widthOf(picture(app))).toBe(PHONE.width);
   await seePlaying(video(app));
   expect(await timeOf(app)).toBeGreaterThan(before);
 
   await drag(app, picture(app), { y: 200 });
   await expect.poll(() => widthOf(picture(app))).toBe(120);
-  await drag(app, app.getByTestId('MiniPlayer_Title'), { x: 60 });
-  await expect(bar(app)).toBeVisible();
-  await drag(app, app.getByTestId('MiniPlayer_Title'), { x: 120 });
+  const title = app.getByTestId('MiniPlayer_Title');
+  await drag(app, title, { x: 60 });
+  await expect.poll(async () => (await boxOf(bar(app))).x).toBe(0);
+  expect(await widthOf(picture(app))).toBe(120);
+  await drag(app, title, { x: 120 });
   await expect(video(app)).toHaveCount(0);
-  await expect(page(app)).toBeVisible();
+  await seesPage(app).toBe(true);
+});
+
+test('a tap brings the controls for a while; a drag of the seek bar outlasts them', async ({ app }) => {
+  const seekBar = app.getByTestId('ControlsSlider');
+  const { width } = await boxOf(seekBar);
+  await withControls(app, async () => {
+    await app.mouse.up();
+    await hold(app, seekBar, { x: -width / 4 });
+    await expect(app.getByTestId('ControlsCurrentTime')).toHaveText(/^2:/, { timeout: 1_000 });
+  });
+  await expect(controls(app)).toHaveCSS('opacity', '0');
+  await app.mouse.move(PHONE.width / 2 + width / 4, 300, { steps: 10 });
+  await app.mouse.up();
+  await expect.poll(() => timeOf(app)).toBeGreaterThan(684 * 0.7);
+
+  // Where the play button stands unseen.
+  await picture(app).click();
+  await expect(controls(app)).toHaveCSS('opacity', '1');
+  await seePlaying(video(app));
+  await withControls(app, () => app.getByTestId('ControlsPlayPause').click({ timeout: 1_000 }));
+  const before = await timeOf(app);
+  await seekBar.press('ArrowLeft');
+  await expect.poll(() => timeOf(app)).toBeLessThan(before - 9);
+  await expect(seekBar).toHaveAttribute('aria-valuetext', /^8:\d\d \/ 11:24$/);
+});
+
+test('full screen turns the device and gives it back, also when the talk closes there', async ({ app }) => {
+  const device = () =>
+    app.evaluate(() => {
+      const last = (operation: string) => window.__platform.calls.findLast((call) => call.operation === operation);
+      const [bar] = last('setNavigationBar')?.arguments ?? [];
+      return [last('lock')?.arguments[0], (bar as { hidden?: boolean }).hidden];
+    });
+  const enlarge = async () => {
+    await withControls(app, () => app.getByTestId('ControlsMaximize').click({ timeout: 1_000 }));
+    await expect.poll(() => heightOf(picture(app))).toBe(PHONE.height);
+    expect(await device()).toEqual(['landscape-left', true]);
+  };
+  await enlarge();
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect.poll(() => heightOf(picture(app))).toBeLessThan(PHONE.height / 2);
+  expect(await device()).toEqual(['portrait', false]);
+  await seesPage(app).toBe(true);
+
+  await enlarge();
+  await drag(app, picture(app), { x: 100 });
+  // Whoever goes elsewhere before the talk closes keeps it.
+  await app.evaluate(() => window.__app.navigation.navigateToHome());
+  await expect.poll(() => widthOf(picture(app))).toBe(120);
+  await seePlaying(video(app));
+
+  await picture(app).click();
+  await expect.poll(() => widthOf(picture(app))).toBe(PHONE.width);
+  await enlarge();
+  await drag(app, picture(app), { x: 100 });
+  await expect(video(app)).toHaveCount(0);
+  await seesPage(app).toBe(false);
+  await expect.poll(device).toEqual(['portrait', false]);
+});
+
+test.describe('in Arabic', () => {
+  test.use({ locale: 'ar' });
+
+  test('the bar is mirrored, time is not', async ({ app }) => {
+    await picture(app).click();
+    const order = ['ControlsCurrentTime', 'ControlsSlider', 'ControlsDuration'];
+    const places = await Promise.all(order.map(async (id) => (await boxOf(app.getByTestId(id))).x));
+    expect(places).toEqual(places.toSorted((a, b) => a - b));
+    const back = await boxOf(app.getByTestId('ControlsSkipBackward'));
+    expect(back.x).toBeLessThan(PHONE.width / 2);
+    await drag(app, picture(app), { y: 200 });
+    await expect.poll(async () => Math.round((await boxOf(picture(app))).x)).toBe(PHONE.width - 120);
+    expect((await boxOf(app.getByTestId('MiniPlayer_Close'))).x).toBeLessThan(40);
+  });
 });

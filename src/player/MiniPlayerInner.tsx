@@ -1,5 +1,5 @@
 import { memo, type ReactNode, useEffect, useState } from 'react';
-import { Animated, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Reanimated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { backButton } from '@/platform/backButton';
@@ -68,7 +68,7 @@ function PlayerLayer({ children }: Props) {
   const lift = useOfflineLift();
   // Less than the window while the notice of a lost connection lifts the app.
   const [height, setHeight] = useState<number>();
-  const { videoGesture, barGesture, fullGesture, morph, dragX, frames } = usePlayerSwipeGesture({
+  const { pictureGesture, barGesture, morph, dragX, frames } = usePlayerSwipeGesture({
     width: window.width,
     height: height ?? window.height,
   });
@@ -111,7 +111,7 @@ function PlayerLayer({ children }: Props) {
             </Reanimated.View>
           </GestureDetector>
         )}
-        <GestureDetector gesture={isFull ? fullGesture : videoGesture}>
+        <GestureDetector gesture={pictureGesture}>
           <Reanimated.View
             style={[styles.picture, isFillingScreen ? fillParent : place, pictureStyle]}
             testID="MiniPlayer_Video"
@@ -139,5 +139,6 @@ function PlayerLayer({ children }: Props) {
 
 const styles = StyleSheet.create({
   bar: { position: 'absolute', left: 0, right: 0 },
-  picture: { position: 'absolute' },
+  // A browser would scroll the page by the same finger.
+  picture: { position: 'absolute', touchAction: 'none' } as ViewStyle,
 });

@@ -60,7 +60,9 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
   const baseMorph = isMini ? 1 : 0;
   const hasNext = Boolean(nextVideoData?.url && nextVideoData.id);
   const isYoutubeTalk = Boolean(videoData?.youtubeIdentifier);
-  const enabled = resolveSwipeGestureEnabled(playerMode === PLAYER_MODE.FULL, isScrubbing);
+  const isFull = playerMode === PLAYER_MODE.FULL;
+  const enabled = resolveSwipeGestureEnabled(isFull, isScrubbing);
+  const isEnabled = enabled.inline || enabled.fullscreen;
   const allowHorizontal = resolveAllowHorizontalSwipe({ isYoutubeTalk, platformOS: facts.facts.os });
   const allowVertical = resolveAllowVerticalSwipe({ isYoutubeTalk });
 
@@ -77,6 +79,8 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
   const morph = useSharedValue(baseMorph);
   const restMorph = useSharedValue(baseMorph);
   const dragX = useSharedValue(0);
+  const touchX = useSharedValue(0);
+  const touchY = useSharedValue(0);
   const lockedAxis = useSharedValue<AxisLock>(0);
   const isReleaseHandled = useSharedValue(false);
 
@@ -153,37 +157,55 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
     });
   }, []);
 
-  const { inline: isInlineEnabled, fullscreen: isFullscreenEnabled } = enabled;
-  const { videoGesture, barGesture } = useMemo(() => {
+  const { pictureGesture, barGesture } = useMemo(() => {
     const goHome = () => {
       'worklet';
       morph.value = withTiming(baseMorph, { duration: REVERT_MS });
       dragX.value = withSpring(0, SPRING);
     };
+    /** From where the finger came down; an event's own translation leaves out the way before the drag was one. */
+    const wayOf = (event: { readonly absoluteX: number; readonly absoluteY: number }) => {
+      'worklet';
+      return { dx: event.absoluteX - touchX.value, dy: event.absoluteY - touchY.value };
+    };
+    const lock = ({ dx, dy }: { readonly dx: number; readonly dy: number }) => {
+      'worklet';
+      if (isFull || lockedAxis.value !== 0) return;
+      const adx = Math.abs(dx);
+      const ady = Math.abs(dy);
+      lockedAxis.value = resolveAxisLock({ adx, ady, threshold: AXIS_LOCK_PX, allowHorizontal, allowVertical });
+    };
     const pan = () =>
       Gesture.Pan()
-        .enabled(isInlineEnabled)
+        .enabled(isEnabled)
         .activeOffsetX(ACTIVATION_PX)
         .activeOffsetY(ACTIVATION_PX)
-        .onBegin(() => {
+        .onBegin(({ absoluteX, absoluteY }) => {
+          touchX.value = absoluteX;
+          touchY.value = absoluteY;
           lockedAxis.value = 0;
           isReleaseHandled.value = false;
           dragX.value = 0;
         })
-        .onStart(() => {
+        .onStart((event) => {
           scheduleOnRN(cancelPress);
           cancelAnimation(morph);
+          // A flick may be over before it moves again.
+          lock(wayOf(event));
         })
-        .onUpdate(({ translationX: dx, translationY: dy }) => {
-          if (lockedAxis.value === 0) {
-            const adx = Math.abs(dx);
-            const ady = Math.abs(dy);
-            lockedAxis.value = resolveAxisLock({ adx, ady, threshold: AXIS_LOCK_PX, allowHorizontal, allowVertical });
-          }
+        .onUpdate((event) => {
+          // Without a lock, as in full screen, the picture doesn't follow the finger.
+          lock(wayOf(event));
+          const { translationX: dx, translationY: dy } = event;
           if (lockedAxis.value === 1) dragX.value = mode === 'mini' ? dx : clampInlineDragX(dx, hasNext);
           if (lockedAxis.value === 2) morph.value = morphProgressForDrag(mode, dy, path);
         })
-        .onEnd(({ translationX: dx, translationY: dy }) => {
+        .onEnd((event) => {
+          const { dx, dy } = wayOf(event);
+          if (isFull) {
+            scheduleOnRN(commitFullscreen, resolveFullscreenRelease(dx, dy, FULL_EXIT_PX));
+            return;
+          }
           const axis = lockedAxis.value;
           lockedAxis.value = 0;
           if (axis === 0) return;
@@ -207,9 +229,10 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
     const tap = Gesture.Tap()
       .enabled(mode === 'mini')
       .onEnd(() => scheduleOnRN(goToInline));
-    return { videoGesture: Gesture.Race(pan(), tap), barGesture: pan() };
+    return { pictureGesture: Gesture.Race(pan(), tap), barGesture: pan() };
   }, [
-    isInlineEnabled,
+    isEnabled,
+    isFull,
     allowHorizontal,
     allowVertical,
     mode,
@@ -218,27 +241,16 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
     path,
     width,
     commit,
+    commitFullscreen,
     goToInline,
     morph,
     restMorph,
     dragX,
+    touchX,
+    touchY,
     lockedAxis,
     isReleaseHandled,
   ]);
 
-  const fullGesture = useMemo(
-    () =>
-      Gesture.Pan()
-        .enabled(isFullscreenEnabled)
-        .activeOffsetX(ACTIVATION_PX)
-        .activeOffsetY(ACTIVATION_PX)
-        .onStart(() => scheduleOnRN(cancelPress))
-        .onEnd(({ translationX, translationY }) => {
-          const release = resolveFullscreenRelease(translationX, translationY, FULL_EXIT_PX);
-          if (release !== 'none') scheduleOnRN(commitFullscreen, release);
-        }),
-    [isFullscreenEnabled, commitFullscreen],
-  );
-
-  return { videoGesture, barGesture, fullGesture, morph, dragX, frames };
+  return { pictureGesture, barGesture, morph, dragX, frames };
 }

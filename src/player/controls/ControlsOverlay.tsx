@@ -64,7 +64,11 @@ export function MediaPlayerAdapterHLSControlsPlayback({
           accessibilityRole="button"
           testID="Player_ControlsShow"
         />
-        <Reanimated.View style={[styles.controls, style]} pointerEvents={areVisible ? 'box-none' : 'none'}>
+        <Reanimated.View
+          style={[styles.controls, style]}
+          pointerEvents={areVisible ? 'box-none' : 'none'}
+          testID="Player_Controls"
+        >
           <Pressable
             style={fillParent}
             onPress={hide}
