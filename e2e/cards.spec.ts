@@ -6,17 +6,6 @@ import { seePicture } from './see';
 
 const CARD = /^ContentThumb_\d+$/;
 
-/** Brings an element into sight and waits until nothing moves it any more. */
-async function seeStill(element: Locator): Promise<void> {
-  let last: number | undefined;
-  await expect(async () => {
-    await element.scrollIntoViewIfNeeded();
-    const before = last;
-    last = (await element.boundingBox())?.y;
-    expect(last).toBe(before);
-  }).toPass({ intervals: [300] });
-}
-
 async function openCards(page: Page, query = ''): Promise<void> {
   await page.goto(`/app?gallery=cards${query}`);
   await expect(page.getByTestId('Ribbon').getByTestId(CARD).first()).toBeVisible();
@@ -82,6 +71,7 @@ for (const locales of ['en-US', 'ar']) {
   test(`a ribbon shows all its talks and rests at each: ${locales}`, async ({ page }) => {
     await openCards(page, `&locales=${locales}`);
     const ribbon = page.getByTestId('Ribbon');
+    await ribbon.getByTestId(CARD).first().scrollIntoViewIfNeeded();
     await seePicture(ribbon.getByTestId('ContentThumb_Image').first());
     expect((await readToTheEnd(ribbon)).seen).toHaveLength(25);
   });
@@ -92,14 +82,12 @@ for (const locales of ['en-US', 'ar']) {
     const events = page.getByTestId('Gallery_Events');
     const swipeable = page.getByTestId(/^ContentThumb_Card_/);
     const card = swipeable.first();
-    // Counts of views arrive one by one and make their cards higher.
-    await expect.poll(() => page.getByTestId('ViewCounter_Plays').count()).toBeGreaterThan(40);
-    await seeStill(card);
     const id = (await card.getAttribute('data-testid'))?.split('_').at(-1);
     const left = async () => Math.round((await card.boundingBox())?.x ?? Number.NaN);
-    const frame = page.getByTestId(`ContentThumb_${id}`).last();
     const drag = async (part: number, frames: number) => {
-      const box = await frame.boundingBox();
+      // A page that is still busy gets a whole drag as one step.
+      await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
+      const box = await card.boundingBox();
       if (!box) throw new Error('no card');
       const from = { x: sign > 0 ? 370 : 20, y: box.y + box.height / 2 };
       await fling(page, from, { x: -390 * part * sign, y: 0 }, frames);

@@ -31,4 +31,6 @@ export async function fling(page: Page, from: Distance, by: Distance, frames = 4
   for (let frame = 1; frame <= frames; frame += 1) await send('mouseMoved', frame);
   await send('mouseReleased', frames + 0.5);
   await session.detach();
+  // Else what is done next would happen before the end of the drag.
+  await page.waitForTimeout(Math.max(0, start + (frames + 1) * FRAME_MS - Date.now()));
 }

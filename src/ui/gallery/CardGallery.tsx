@@ -77,6 +77,17 @@ function Cards({ talks, onEvent }: CardsProps) {
   const states = statesOf(talks);
   return (
     <>
+      <Section title="Swipe to remove" />
+      {talks.slice(10, 14).map((talk, index) => (
+        <ContentListThumbItem
+          key={talk.id}
+          {...fieldsOf(talk, { video: talk })}
+          swipeable
+          listName={index === 1 ? FILTERS_ENUM.KEEP_LISTENING : FILTERS_ENUM.SAVED_LIST}
+          onPress={press}
+          onSwipeAction={(contentId) => onEvent(`remove:${contentId}`)}
+        />
+      ))}
       <VideoList
         horizontal
         data={talks.slice(0, 25)}
@@ -102,17 +113,6 @@ function Cards({ talks, onEvent }: CardsProps) {
           <ContentListThumbItem key={name} {...fieldsOf(fields.video, fields)} sideBySide onPress={press} />
         ))}
       </View>
-      <Section title="Swipe to remove" />
-      {talks.slice(10, 14).map((talk, index) => (
-        <ContentListThumbItem
-          key={talk.id}
-          {...fieldsOf(talk, { video: talk })}
-          swipeable
-          listName={index === 1 ? FILTERS_ENUM.KEEP_LISTENING : FILTERS_ENUM.SAVED_LIST}
-          onPress={press}
-          onSwipeAction={(contentId) => onEvent(`remove:${contentId}`)}
-        />
-      ))}
       <View style={styles.list}>
         <VideoList emptyMessage="Nothing here yet" onPressEmptyButton={() => onEvent('discover')} testID="Empty" />
       </View>
