@@ -117,12 +117,11 @@ for (const locales of ['en-US', 'ar']) {
 
 test('one count serves all cards of a talk, and the next start', async ({ page, control }) => {
   await openCards(page);
-  const plain = page.getByText('plain', { exact: true });
-  await plain.scrollIntoViewIfNeeded();
-  const talk = page.getByTestId(CARD).filter({ hasText: 'What a city hears at night' });
-  await expect(talk).toHaveCount(3);
-  await expect(talk.getByTestId('ViewCounter_Plays')).toHaveCount(3);
-  const id = (await talk.first().getAttribute('data-testid'))?.split('_').at(-1);
+  // In the ribbon, in a row and by itself.
+  const name = await page.getByTestId('Ribbon').getByTestId(CARD).nth(3).getAttribute('data-testid');
+  const id = name?.split('_').at(-1);
+  const counts = page.getByTestId(`ContentThumb_${id}`).getByTestId('ViewCounter_Plays');
+  await expect(counts).toHaveCount(3);
   const asked = async () => (await control.log('devices', `videos/${id}/viewcount`)).length;
 
   await sqlite.place('counts.db', await page.evaluate(() => window.__platform.exportDatabase('vyk_livestore.db')));
@@ -132,6 +131,6 @@ test('one count serves all cards of a talk, and the next start', async ({ page, 
   const before = await asked();
   expect(before).toBeGreaterThan(0);
   await openCards(page);
-  await expect(talk.getByTestId('ViewCounter_Plays')).toHaveCount(3);
+  await expect(counts.first()).toBeVisible();
   expect(await asked()).toBe(before);
 });

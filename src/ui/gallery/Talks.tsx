@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { QueryClientProvider } from '@/data/queries/client';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findAllVideos, type VideoRecord } from '@/data/queries/videos';
@@ -22,5 +22,8 @@ export function Talks({ children }: Props) {
 
 function Loaded({ children }: Props) {
   const { data } = useDatabaseQuery(['gallery', 'talks'], findAllVideos);
-  return data ? children(data) : <LoadingIndicator />;
+  // The content sync brings new talks meanwhile, which would move all others while someone looks at them.
+  const [talks, setTalks] = useState<readonly VideoRecord[]>();
+  if (data && !talks) setTalks(data);
+  return talks ? children(talks) : <LoadingIndicator />;
 }
