@@ -5,6 +5,7 @@ import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import { appStyles } from '@/ui/appStyles';
 import { useBottomContentPadding } from '@/ui/bottomCover';
 import { LoaderAnimation } from '@/ui/LoaderAnimation';
+import { SteadyRoute } from '@/ui/navigation/SteadyRoute';
 import { TabPressContext } from '@/ui/navigation/TabPress';
 import { SafeAreaView } from '@/ui/SafeAreaView';
 import { HomeSections } from './HomeSections';
@@ -34,7 +35,7 @@ export function Home() {
   }
   // not built yet: the feed of subtitled talks, which takes this page's place while its switch is on.
   return (
-    <>
+    <SteadyRoute>
       {/* not built yet: pulling the page down, which asks for newer content. */}
       <ScrollView
         ref={scrollRef}
@@ -51,7 +52,7 @@ export function Home() {
         </SafeAreaView>
       </ScrollView>
       {/* not built yet: the offer of newer content, the hint at the switch, the invitation to notifications. */}
-    </>
+    </SteadyRoute>
   );
 }
 

@@ -11,6 +11,7 @@ import { VideoWatchedProgress } from '@/player/VideoWatchedProgress';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useAppTheme } from '@/ui/theme';
@@ -52,6 +53,7 @@ function SpotlightOf({
   const { data: translation } = useVideoTranslation(video.id, useAppLocale());
   const download = useDownloadProgressInformation(video.id);
   const isLight = useAppTheme() === 'light';
+  const { height: windowHeight } = useScreenDimensions();
   useImpression(video, recommendationToken, isFocused);
 
   const title = translation?.title || video.title;
@@ -91,7 +93,7 @@ function SpotlightOf({
         <CacheableImage
           isBackground
           source={{ uri: plimpFull(video.imageUrl) }}
-          style={styles.poster}
+          style={[styles.poster, { maxHeight: windowHeight * POSTER_MAX_SHARE }]}
           testID="Spotlight_CacheableImage"
         >
           <View style={styles.badges}>
@@ -147,6 +149,8 @@ function useImpression({ id, slug }: VideoRecord, recommendationToken: string, i
 
 /** A large card answers the finger without vanishing under it. */
 const PRESSED_OPACITY = 0.7;
+/** Of the window's height: on a device held sideways the poster would leave no room for the talk's title. */
+const POSTER_MAX_SHARE = 0.6;
 /** The badges stand 10 from the poster's edges, 4 of which are their own. */
 const BADGE_INSET = 6;
 
