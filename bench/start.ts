@@ -17,16 +17,21 @@ interface Sight {
   readonly ms: number;
 }
 
-/** When the page first shows an element; a picture counts once it is whole, and only one that came over the network. */
+/**
+ * When the page first shows an element so that a finger would reach it. A picture counts once it is whole, and only one
+ * that came over the network.
+ */
 async function firstSight(page: Page, selector: string): Promise<Sight> {
   const seen = await page
     .waitForFunction(
       (wanted) => {
-        const element = [...document.querySelectorAll(wanted)].find((each) =>
-          each instanceof HTMLImageElement
-            ? each.naturalWidth > 1 && /^blob:|\.vyk\.example/.test(each.currentSrc)
-            : each.checkVisibility(),
-        );
+        const element = [...document.querySelectorAll(wanted)].find((each) => {
+          if (each instanceof HTMLImageElement) {
+            return each.naturalWidth > 1 && /^blob:|\.vyk\.example/.test(each.currentSrc);
+          }
+          const { x, y, width, height } = each.getBoundingClientRect();
+          return each.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+        });
         return element && { ms: performance.now() };
       },
       selector,
@@ -57,10 +62,11 @@ async function round(bench: Bench, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
   const welcome = await firstSight(page, '[data-testid=WelcomeScreen]');
   await enterAsGuest(page);
+  await page.waitForFunction(() => window.__app.home().snapshot !== null, undefined, { timeout: PATIENCE_MS * 6 });
 
   await page.goto(address, { waitUntil: 'commit' });
   const [home, picture] = await Promise.all([
-    firstSight(page, '[data-testid=BottomTab_Home]'),
+    firstSight(page, '[data-testid=Spotlight_Thumb]'),
     firstSight(page, 'img'),
   ]);
   const source = await page.evaluate(
