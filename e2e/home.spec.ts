@@ -94,11 +94,12 @@ test('a page that is read has the whole screen until its tab is pressed; a surpr
 });
 
 test('with an account: what is recommended stands first, and the own talks play on from their ribbon', async ({
-  app,
+  page: app,
   control,
 }) => {
   const features = { 'vykApp-homeRibbonsTest': { defaultValue: 'KEEP-WATCHING' } };
   await control.fault({ host: 'flags', path: '/api/features', body: { status: 200, features } });
+  await app.goto('/app');
   await app.getByTestId('WelcomeScreen').getByTestId('SignInLink').click();
   await app.getByTestId('EmailInput').locator('input').fill(MARA.email);
   await app.getByTestId('AuthScreen').getByTestId('Next').click();

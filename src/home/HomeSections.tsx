@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import { HomeUserActivityRibbon } from './ribbons/HomeUserActivityRibbon';
 import { Ribbon, type SelectVideo, userListRibbon } from './ribbons/Ribbon';
@@ -31,6 +31,8 @@ export function HomeSections({ home, isFocused, onSelectVideo }: Props) {
     () => userListRibbon('user_recommendation_videos', recommendationsTitle),
     [recommendationsTitle],
   );
+  // The first screen is there before the long rest is worked out.
+  const isRestDrawn = useDeferredValue(true, false);
   const dubbedTalks = <VocariRibbon onPress={onSelectVideo} />;
   return (
     <>
@@ -53,30 +55,34 @@ export function HomeSections({ home, isFocused, onSelectVideo }: Props) {
           onPress={onSelectVideo}
         />
       )}
-      {isAuthenticated && <SurpriseMeSection />}
-      {isAuthenticated && isEnglish && dubbedTalks}
-      {variant !== 'control' && <HomeUserActivityRibbon key={variant} type={variant} />}
-      {newestRibbon && (
-        <Ribbon
-          title={home.newestRibbonLabel}
-          identifier="newest"
-          ribbon={newestRibbon}
-          contents={home.videosFromNewest}
-          skip={home.newestRibbonSkip}
-          onPress={onSelectVideo}
-        />
+      {isRestDrawn && (
+        <>
+          {isAuthenticated && <SurpriseMeSection />}
+          {isAuthenticated && isEnglish && dubbedTalks}
+          {variant !== 'control' && <HomeUserActivityRibbon key={variant} type={variant} />}
+          {newestRibbon && (
+            <Ribbon
+              title={home.newestRibbonLabel}
+              identifier="newest"
+              ribbon={newestRibbon}
+              contents={home.videosFromNewest}
+              skip={home.newestRibbonSkip}
+              onPress={onSelectVideo}
+            />
+          )}
+          {!isAuthenticated && <SurpriseMeSection />}
+          {!isAuthenticated && isEnglish && dubbedTalks}
+          {home.otherRibbons.filter(isRibbonShown).map((ribbon, index) => (
+            <Ribbon
+              // biome-ignore lint/suspicious/noArrayIndexKey: the catalogue may name a ribbon twice.
+              key={`${ribbon.id}_${index}`}
+              ribbon={ribbon}
+              contents={home.ribbonContents[ribbon.id] ?? NO_TALKS}
+              onPress={onSelectVideo}
+            />
+          ))}
+        </>
       )}
-      {!isAuthenticated && <SurpriseMeSection />}
-      {!isAuthenticated && isEnglish && dubbedTalks}
-      {home.otherRibbons.filter(isRibbonShown).map((ribbon, index) => (
-        <Ribbon
-          // biome-ignore lint/suspicious/noArrayIndexKey: the catalogue may name a ribbon twice.
-          key={`${ribbon.id}_${index}`}
-          ribbon={ribbon}
-          contents={home.ribbonContents[ribbon.id] ?? NO_TALKS}
-          onPress={onSelectVideo}
-        />
-      ))}
     </>
   );
 }
