@@ -10,7 +10,7 @@ export interface ControlClient {
   /** A new version of the catalogue; its time stamp. */
   publish(changes: Changes): Promise<number>;
   reset(): Promise<void>;
-  /** The properties of each analytics event of this name, oldest first. */
+  /** The properties of each analytics event of this name, oldest first; one that was delivered twice counts once. */
   events(name: string): Promise<readonly Readonly<Record<string, unknown>>[]>;
 }
 
@@ -39,7 +39,8 @@ export function controlOf(baseUrl: string): ControlClient {
       const events = batches.flatMap(({ body }): readonly AnalyticsEvent[] =>
         JSON.parse((body as Readonly<Record<string, string>>).data ?? '[]'),
       );
-      return events.filter(({ event }) => event === name).map(({ properties }) => properties);
+      const named = events.filter(({ event }) => event === name).map(({ properties }) => properties);
+      return [...new Map(named.map((properties) => [properties.$insert_id, properties])).values()];
     },
   };
 }

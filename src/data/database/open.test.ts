@@ -110,6 +110,28 @@ test('calls during an opening share it; a failed one is reported and forgotten',
   expect(open.mock.calls.flat().filter((name) => name === 'vyk_livestore.db')).toHaveLength(2);
 });
 
+test('a damaged file makes room for the shipped copy; one that cannot be opened for another reason stays', async () => {
+  shipped.copy = await fileOf(`${schemaScript()} INSERT INTO topics VALUES ('1', 0, 'Tides', 1, 1)`);
+  const topics = ({ connection }: LiveStoreDatabase) => connection.all('SELECT name FROM topics');
+  await run(({ connection }) => connection.exec(`UPDATE topics SET name = 'Queues'`));
+
+  const { sqlite, getDatabase } = await start();
+  const { SqliteError } = await import('@/platform/sqlite/error');
+  vi.spyOn(sqlite, 'open').mockRejectedValueOnce(new SqliteError('inUse', 'another tab'));
+  const setupError = await import('./setupError');
+  expect(setupError.getDatabaseSetupErrorKey(await getDatabase())).toBe(Errors.IN_USE);
+  expect(await run(topics)).toEqual([['Queues']]);
+
+  const damaged = shipped.copy.slice().fill(7, 100);
+  await (await start()).sqlite.place('vyk_livestore.db', damaged);
+  expect(await run(topics)).toEqual([['Tides']]);
+
+  // A copy that is damaged itself is tried once.
+  shipped.copy = damaged;
+  await (await start()).sqlite.place('vyk_livestore.db', damaged);
+  expect(await (await start()).getDatabase()).toBeInstanceOf(Error);
+});
+
 test('failures are told apart by their text', () => {
   const keys = [new Error('disk I/O error'), 'ENOSPC: no space', undefined, 'Not enough free storage'].map(
     getDatabaseSetupErrorKey,

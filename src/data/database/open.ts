@@ -1,6 +1,7 @@
 /** Opens the content database, once in the life of the app. Everyone reads and writes through the handle it gives. */
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { sqlite } from '@/platform/sqlite';
+import { SqliteError } from '@/platform/sqlite/error';
 import type { SqliteConnection } from '@/platform/sqlite/types';
 import { seedVocariTestData } from '@/vocari/seed';
 import { bindDatabase } from './bind';
@@ -23,10 +24,23 @@ export async function getDatabase(name = DEFAULT_DATABASE_NAME): Promise<LiveSto
 }
 
 async function open(name: string): Promise<LiveStoreDatabase | Error> {
-  let connection: SqliteConnection | undefined;
   try {
-    await ensureDatabaseFromAssets(name);
-    connection = await sqlite.open(`${name}.db`);
+    handle = await openFile(name).catch((failure) => replaceDamaged(name, failure));
+    logWithColor('[LiveStoreDB] Database initialized successfully', 'green');
+    return handle;
+  } catch (failure) {
+    console.error('[LiveStoreDB] Database initialization error:', failure);
+    const error = failure instanceof Error ? failure : new Error(String(failure));
+    ErrorTracker.logError(error, { context: { message: error.message, dbName: name } });
+    opening = undefined;
+    return error;
+  }
+}
+
+async function openFile(name: string): Promise<LiveStoreDatabase> {
+  await ensureDatabaseFromAssets(name);
+  const connection = await sqlite.open(`${name}.db`);
+  try {
     await configureSQLitePragmas(connection);
     const database = bindDatabase(connection);
     await runMigrations(database, connection);
@@ -34,19 +48,21 @@ async function open(name: string): Promise<LiveStoreDatabase | Error> {
     await seedVocariTestData(database).catch((error) => console.warn('[vocariSeed] seed failed:', error));
     const [episodes] = await connection.all('SELECT COUNT(*) as count FROM podcast_episodes');
     console.log('[LiveStoreDB] Episode count after migration:', episodes?.[0] ?? 0);
-    handle = database;
-    logWithColor('[LiveStoreDB] Database initialized successfully', 'green');
     return database;
-  } catch (failure) {
-    console.error('[LiveStoreDB] Database initialization error:', failure);
-    const error = failure instanceof Error ? failure : new Error(String(failure));
-    ErrorTracker.logError(error, { context: { message: error.message, dbName: name } });
-    opening = undefined;
-    await connection?.close().catch((closingError) => {
+  } catch (error) {
+    await connection.close().catch((closingError) => {
       console.warn('[LiveStoreDB] Could not close the database:', closingError);
     });
-    return error;
+    throw error;
   }
+}
+
+/** All that the file holds can be fetched again, so a damaged one makes room for the shipped copy. Other failures stay. */
+async function replaceDamaged(name: string, failure: unknown): Promise<LiveStoreDatabase> {
+  if (!(failure instanceof SqliteError) || failure.reason !== 'corrupt') throw failure;
+  ErrorTracker.logError(failure, { context: { message: 'A damaged database was replaced', dbName: name } });
+  await sqlite.remove(`${name}.db`);
+  return openFile(name);
 }
 
 /** A database that is there stays, whatever a newer app ships: the content sync keeps it current. */

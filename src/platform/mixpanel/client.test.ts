@@ -51,6 +51,7 @@ it('keeps the last 500 events of a long time without a service, and delivers eac
   const names = (delivered['/track/'] ?? []).map(({ event }) => event);
   expect(names).toHaveLength(500);
   expect(new Set(names).size).toBe(500);
+  expect(new Set(delivered['/track/']?.map(({ properties }) => properties?.$insert_id)).size).toBe(500);
   expect(names).toContain('event 699');
   expect(delivered['/track/']?.[0]?.properties).toMatchObject({ kept: 1, product: 'app', early: 2 });
 });

@@ -62,7 +62,9 @@ export const createMixpanel: CreateMixpanel = ({ token, serverUrl, superProperti
   const client: MixpanelClient = {
     track(event, properties) {
       const time = Date.now(); // of the call, which may have to wait
-      return enqueue(EVENTS, () => sdk.track(token, event, { time, ...properties }));
+      // An app that ends before it has read the answer sends its batch again; the service knows the event by this.
+      const $insert_id = `${time.toString(36)}-${Math.random().toString(36).slice(2)}`;
+      return enqueue(EVENTS, () => sdk.track(token, event, { time, $insert_id, ...properties }));
     },
     registerSuperProperties: (properties) => call(() => sdk.registerSuperProperties(token, properties)),
     unregisterSuperProperty: (name) => call(() => sdk.unregisterSuperProperty(token, name)),

@@ -127,7 +127,13 @@ export const sqlite = {
     try {
       // A connection of its own: the library would share one between callers, and with it their transactions.
       const database = await openDatabaseAsync(name, { useNewConnection: true });
-      await database.execAsync('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000;');
+      try {
+        await database.execAsync('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000;');
+      } catch (error) {
+        // A damaged file is removed next, which needs it closed.
+        await database.closeAsync().catch(() => {});
+        throw error;
+      }
       return connectionTo(database);
     } catch (error) {
       throw toSqliteError(error);
