@@ -17,14 +17,14 @@ export function MediaPlayerControlsHeader({ media, isPortrait, watchNext }: Prop
   return (
     <View pointerEvents="none" style={isPortrait ? styles.portrait : styles.landscape} testID="Header">
       {watchNext && (
-        <Typography type="h3" testID="Player_WatchNextLabel">
+        <Typography type="h3" appTheme="dark" testID="Player_WatchNextLabel">
           {t('player.watchNext')}
         </Typography>
       )}
-      <Typography type="body4" hideIfEmpty testID="Player_SpeakerLabel">
+      <Typography type="body4" appTheme="dark" hideIfEmpty testID="Player_SpeakerLabel">
         {media.speakers}
       </Typography>
-      <Typography type="body1" testID="Player_TitleLabel">
+      <Typography type="body1" appTheme="dark" numberOfLines={2} testID="Player_TitleLabel">
         {media.title}
       </Typography>
     </View>

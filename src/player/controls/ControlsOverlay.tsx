@@ -95,6 +95,7 @@ export function MediaPlayerAdapterHLSControlsPlayback({
                 progress={progress}
                 onTimePickStart={onTimePickStart}
                 onTimePickFinish={onTimePickFinish}
+                appTheme="dark"
               />
             </View>
           </SixteenByNine>

@@ -26,9 +26,14 @@ import { galleryTheme } from './galleryTheme';
 import { ListSection } from './ListSection';
 import { OverlaySection } from './OverlaySection';
 import { PictureSection } from './PictureSection';
+import { PlayerGallery } from './PlayerGallery';
 import { TextSection } from './TextSection';
 
-const SCREENS: Readonly<Record<string, ComponentType>> = { cards: CardGallery, talks: TalkListGallery };
+const SCREENS: Readonly<Record<string, ComponentType>> = {
+  cards: CardGallery,
+  talks: TalkListGallery,
+  player: PlayerGallery,
+};
 useAppAvailabilityStore.getState().globalGatheringHide();
 
 const reportConnectivity = () => {
