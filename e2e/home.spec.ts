@@ -81,9 +81,20 @@ test('a page that is read has the whole screen until its tab is pressed; a surpr
         .map(({ arguments: [look] }) => (look as { hidden?: boolean }).hidden)
         .findLast((is) => is !== undefined);
     });
+  /** Where the page begins, however far it is scrolled. */
+  const beginning = () =>
+    app.getByTestId('HomeScreen').evaluate((page) => {
+      const header = page.querySelector('[data-testid=MyProfilePageButton]');
+      return page.scrollTop + (header?.getBoundingClientRect().top ?? 0);
+    });
+  await app.evaluate(() => window.__platform.setInsets({ top: 32 }));
+  const atTop = await beginning();
   await app.getByTestId('HomeScreen').hover();
   await app.mouse.wheel(0, 600);
   await expect.poll(isHidden).toBe(true);
+  // As a device does once the bar is gone.
+  await app.evaluate(() => window.__platform.setInsets({ top: 0 }));
+  expect(await beginning()).toBe(atTop);
   await expect.poll(() => route(app)).toMatchObject({ name: 'HomeScreen', statusBarHidden: true });
   await app.getByTestId('BottomTab_Home').click();
   await expect.poll(isHidden).toBe(false);
