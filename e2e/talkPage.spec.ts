@@ -148,3 +148,13 @@ test('a share is text that others can open, and counts only when it was sent', a
     .poll(() => events(app, control, 'talk_share_start'))
     .toEqual([expect.objectContaining({ sharing_service: 'copied' })]);
 });
+
+test('a talk without a picture is played all the same', async ({ app }) => {
+  await enterAsGuest(app);
+  await open(app, '71002');
+  await shown(app, 'VideoScreenPlayButton_Play').click();
+  await seePlaying(video(app));
+  const end = (box: { readonly y: number; readonly height: number } | null) => (box ? box.y + box.height : 0);
+  const title = await shown(app, 'VideoScreen_Title').boundingBox();
+  expect(title?.y).toBeGreaterThan(end(await app.getByTestId('MiniPlayer_Video').boundingBox()));
+});

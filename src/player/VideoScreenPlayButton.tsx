@@ -47,7 +47,6 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
     play: () => void playTalk(item, posterUrl, start),
   });
 
-  if (!posterUrl) return null;
   if (item.youtubeIdentifier && !isPlayingAs && !hasSeenPlaying) {
     return (
       <View style={[styles.box, styles.centred, { backgroundColor: colors.black0 }]}>
@@ -57,13 +56,16 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
   }
   return (
     <View style={[styles.box, { backgroundColor: colors.black3 }]}>
-      <CacheableImage
-        isBackground
-        source={{ uri: plimpFull(posterUrl) }}
-        onError={() => onImageError(new Error(IMAGE_ERROR))}
-        style={fillParent}
-        testID="VideoScreenPlayButton_Image"
-      />
+      {/* Without a picture the frame stays: the talk is played in it. */}
+      {posterUrl && (
+        <CacheableImage
+          isBackground
+          source={{ uri: plimpFull(posterUrl) }}
+          onError={() => onImageError(new Error(IMAGE_ERROR))}
+          style={fillParent}
+          testID="VideoScreenPlayButton_Image"
+        />
+      )}
       <VideoWatchedProgress id={item.id} />
       <Duration duration={item.duration} />
       {!isPlayingAs && (
