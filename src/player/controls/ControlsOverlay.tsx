@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Reanimated from 'react-native-reanimated';
+import { useE2EFlag } from '@/core/e2eFlags';
 import { DEVICE_ORIENTATIONS } from '@/core/enums';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { ControlsBottom } from '@/podcasts/transport/ControlsBottom';
@@ -47,7 +48,8 @@ export function MediaPlayerAdapterHLSControlsPlayback({
   const t = useTranslate();
   const { orientation } = useNavHeights();
   const paddingBottom = useBottomPadding();
-  const { areVisible, hasInteracted, style, show, hide } = useControlsVisibility(isPaused);
+  const isPinned = useE2EFlag('pinVocariControls');
+  const { areVisible, hasInteracted, style, show, hide } = useControlsVisibility(isPaused || isPinned);
   const isUpright = isPortrait ?? orientation === DEVICE_ORIENTATIONS.PORTRAIT;
   const Content = isUpright ? View : SixteenByNine;
   const isFull = playerMode === PLAYER_MODE.FULL;
@@ -71,7 +73,7 @@ export function MediaPlayerAdapterHLSControlsPlayback({
         >
           <Pressable
             style={fillParent}
-            onPress={hide}
+            onPress={isPinned ? undefined : hide}
             accessibilityLabel={t('a11y.player.hideControls')}
             accessibilityRole="button"
             testID="Player_ControlsHide"
