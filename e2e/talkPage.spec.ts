@@ -60,6 +60,17 @@ test('a like tried without an account is done after signing in, once, and opens 
   await expect
     .poll(() => events(app, control, 'talk_add_to_like'))
     .toEqual([expect.objectContaining({ talk_id: TALK, content_discovery_context: 'Discover' })]);
+
+  // The menu of a card is about that card's talk, also on the page of another one.
+  const related = shown(app, 'RelatedVideosList')
+    .getByTestId(/^ContentThumb_\d+$/)
+    .first();
+  const id = (await related.getAttribute('data-testid'))?.replace('ContentThumb_', '');
+  await related.getByTestId('ContentDropDown_MenuButton').click();
+  await app.getByTestId('ContentDropDown_Save').click();
+  await expect(app.getByTestId('ContentDropDown_Menu')).toBeHidden();
+  expect((await user(app)).savedList[0]).toBe(id);
+  await expect.poll(() => events(app, control, 'talk_add_to_list')).toEqual([expect.objectContaining({ talk_id: id })]);
 });
 
 /** The catalogue gives a talk another title. */
@@ -87,6 +98,8 @@ test('each talk that the page shows is told of once, to analytics and to the mar
   await expect
     .poll(async () => (await events(app, control, 'talk_screen_view')).map(({ talk_id }) => talk_id))
     .toEqual([TALK, next]);
+  const views = async () => (await events(app, control, 'screen_view')).flatMap(({ talk_id }) => talk_id ?? []);
+  await expect.poll(views).toEqual([TALK, next]);
   const [click] = await events(app, control, 'watch_next_ribbon_click');
   expect(click).toMatchObject({ talk_id: TALK, watch_next_talk_id: next, source_context: 'Discover' });
   const pageviews = (await control.log('sdk', '^/marketing')).flatMap(({ body }) => {

@@ -83,7 +83,8 @@ export async function screenView(event: EngagementEvent): Promise<void> {
   const hasTalk = isOnTalk || (hasOwnTalk && route !== NOWHERE);
   const context = discoveryContext(route, extras, hasOwnTalk);
   const [talk, ribbons] = await Promise.all([
-    hasTalk ? talkProperties(isOnTalk ? params?.id : id, true) : undefined,
+    // Cards and downloads are about other talks than the page that they are seen on.
+    hasTalk ? talkProperties(hasOwnTalk ? id : params?.id, true) : undefined,
     homepageImpressionOn(route),
   ]);
   await send({

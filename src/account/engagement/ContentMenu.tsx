@@ -141,6 +141,7 @@ function MenuLayer({ anchor, onClose, children }: LayerProps) {
       />
       <View
         accessible={false}
+        role="menu"
         onLayout={({ nativeEvent }) => setBoxHeight(nativeEvent.layout.height)}
         style={[styles.box, { start, top, backgroundColor: box, borderColor: border }]}
         testID="ContentDropDown_Menu"
