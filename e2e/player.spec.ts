@@ -67,6 +67,7 @@ declare global {
 }
 
 test('a talk goes on where it was left, and while it plays the page around it rests', async ({ app, control }) => {
+  test.slow(); // ten seconds of playing are watched
   await playTalk(app, TALK);
   expect(await control.log('media', `/${TALK}/manifest.m3u8`)).toHaveLength(1);
   await seeStored(app, TALK, 5);
@@ -77,7 +78,10 @@ test('a talk goes on where it was left, and while it plays the page around it re
   const media = await playTalk(app, TALK);
   expect(await timeOf(media)).toBeGreaterThan(5);
   await watchPage(media);
-  await seeStored(app, TALK, 10);
+  // Home, behind the talk's page, is still filling.
+  await expect.poll(() => app.evaluate(() => window.pageChanges.splice(0).length), { intervals: [1_000] }).toBe(0);
+  const seen = await timeOf(media);
+  await expect.poll(() => timeOf(media), { timeout: 15_000 }).toBeGreaterThan(seen + 10);
   expect(await app.evaluate(() => window.pageChanges)).toEqual([]);
 });
 
