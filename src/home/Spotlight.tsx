@@ -93,6 +93,7 @@ function SpotlightOf({
         <CacheableImage
           isBackground
           source={{ uri: plimpFull(video.imageUrl) }}
+          fadeMs={FADE_MS}
           style={[styles.poster, { maxHeight: windowHeight * POSTER_MAX_SHARE }]}
           testID="Spotlight_CacheableImage"
         >
@@ -151,6 +152,8 @@ function useImpression({ id, slug }: VideoRecord, recommendationToken: string, i
 const PRESSED_OPACITY = 0.7;
 /** Of the window's height: on a device held sideways the poster would leave no room for the talk's title. */
 const POSTER_MAX_SHARE = 0.6;
+/** The poster arrives softly, as those of the ribbons do. */
+const FADE_MS = 120;
 /** The badges stand 10 from the poster's edges, 4 of which are their own. */
 const BADGE_INSET = 6;
 
