@@ -1,5 +1,5 @@
 import { NavigationRouteContext, type RouteProp } from '@react-navigation/native';
-import { useContext } from 'react';
+import { createContext, use } from 'react';
 import { facts } from '@/platform/facts';
 import { useObservable } from '@/platform/useObservable';
 import { appStyles } from './appStyles';
@@ -55,11 +55,15 @@ export function useAppTheme(): AppTheme {
   return useObservable(appThemeConnection);
 }
 
-type AnyRoute = RouteProp<Record<string, Readonly<Record<string, unknown>> | undefined>>;
+export type AnyRoute = RouteProp<Record<string, Readonly<Record<string, unknown>> | undefined>>;
+
+/** A route that stands still while the screen's own changes; see `SteadyRoute`. */
+export const SteadyRouteContext = createContext<AnyRoute | undefined>(undefined);
 
 /** The route of the screen around the caller; undefined beside the navigators, where `useRoute` would throw. */
 export function useRouteOrNull(): AnyRoute | undefined {
-  return useContext(NavigationRouteContext) as AnyRoute | undefined;
+  // Whoever finds a steady route must not ask for the other one: asking is enough to be called at its changes.
+  return use(SteadyRouteContext) ?? (use(NavigationRouteContext) as AnyRoute | undefined);
 }
 
 /** The theme to draw in: dark beside the navigators, else what the route forces, else the setting. */

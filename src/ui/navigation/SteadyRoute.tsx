@@ -1,14 +1,12 @@
 import { NavigationRouteContext } from '@react-navigation/native';
-import { type ReactNode, useRef } from 'react';
-import { useRouteOrNull } from '@/ui/theme';
+import { type ReactNode, useContext, useRef } from 'react';
+import { type AnyRoute, SteadyRouteContext } from '@/ui/theme';
 
 /** Noted in the route for others; nothing within the screen asks for it. */
 const NOTED = 'statusBarHidden';
 
-type Params = Readonly<Record<string, unknown>> | undefined;
-
-function isSame(a: Params = {}, b: Params = {}): boolean {
-  return [...new Set([...Object.keys(a), ...Object.keys(b)])].every((name) => name === NOTED || a[name] === b[name]);
+function isSame(a: AnyRoute['params'] = {}, b: AnyRoute['params'] = {}): boolean {
+  return Object.keys({ ...a, ...b }).every((name) => name === NOTED || a[name] === b[name]);
 }
 
 /**
@@ -16,8 +14,8 @@ function isSame(a: Params = {}, b: Params = {}): boolean {
  * route: without this a long page is drawn anew in the middle of a scroll, and each time its tab is pressed.
  */
 export function SteadyRoute({ children }: { readonly children: ReactNode }) {
-  const route = useRouteOrNull();
+  const route = useContext(NavigationRouteContext) as AnyRoute | undefined;
   const steady = useRef(route);
   if (steady.current?.key !== route?.key || !isSame(steady.current?.params, route?.params)) steady.current = route;
-  return <NavigationRouteContext.Provider value={steady.current}>{children}</NavigationRouteContext.Provider>;
+  return <SteadyRouteContext.Provider value={steady.current}>{children}</SteadyRouteContext.Provider>;
 }
