@@ -2,6 +2,8 @@ import type { BrowserContext } from '@playwright/test';
 
 export interface Figure {
   readonly ms: number;
+  /** The figure is a number of things, and no time. */
+  readonly isCount?: boolean;
   /** The least that it could take on this machine in this run: the same work in memory, or alone on a page. */
   readonly leastMs?: number;
 }

@@ -25,8 +25,15 @@ export async function run(
   for (const [name, measure] of chosen) {
     console.log(`\n${name}`);
     try {
-      for (const [what, { ms, leastMs }] of Object.entries(await measure(equipment))) {
-        console.log(row(`  ${what}`, inMs(ms), leastMs && inMs(leastMs), leastMs && (ms / leastMs).toFixed(1)));
+      for (const [what, { ms, leastMs, isCount }] of Object.entries(await measure(equipment))) {
+        console.log(
+          row(
+            `  ${what}`,
+            isCount ? ms.toFixed(1) : inMs(ms),
+            leastMs && inMs(leastMs),
+            leastMs && (ms / leastMs).toFixed(1),
+          ),
+        );
       }
     } catch (error) {
       isWhole = false;
