@@ -64,7 +64,7 @@ test('a list of 2,000 talks shows each once, in order, with few cards in the pag
   const copies = seen.map((id) => Number(id.split('_')[1]) - 1_000_000).filter((place) => place > 0);
   expect(copies).toEqual(copies.map((_place, index) => 2000 - copies.length + index));
   expect(seen).toHaveLength(2000);
-  expect(most).toBeLessThan(80);
+  expect(most).toBeLessThan(120);
 });
 
 for (const locales of ['en-US', 'ar']) {

@@ -211,8 +211,8 @@ VideoList.displayName = 'VideoList';
 /** Few at a time and not far ahead: the list stays under the finger on a slow phone too. */
 const VERTICAL_PACE = {
   windowSize: 5, // screens, the visible one in the middle
-  maxToRenderPerBatch: 2,
-  updateCellsBatchingPeriod: 30,
+  maxToRenderPerBatch: 1,
+  updateCellsBatchingPeriod: 16,
 };
 
 /** What the rows of a list have in common. */
