@@ -5,6 +5,8 @@ import { setUserFlows } from '@/account/stores/userFlows';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { devicesApi } from '@/data/services/devicesApi';
+import { publish } from '@/home/preparation/state';
+import type { HomeSnapshot } from '@/home/snapshot';
 import { fetchDataAuthenticated, refreshLibrary } from './fetchData';
 import { updateProfile, updateUserLists } from './profile';
 
@@ -137,6 +139,17 @@ it('a start without any profile signs out', async () => {
   setUserFlows({ signOut });
   await fetchDataAuthenticated({ isAppLoading: true });
   expect(signOut).toHaveBeenCalledWith({ showSurvey: false, isStartupRecovery: true, purgeHomeCache: undefined });
+});
+
+it('a start that has a home but has lost the profile keeps the one it fetches', async () => {
+  await updateProfile({ updatedProfile: profile });
+  publish({ snapshot: { appliedAt: Date.now() } as HomeSnapshot });
+  useUserStore.setState({ profile: null });
+  getProfile.mockResolvedValue(account([]));
+  const start = fetchDataAuthenticated({ isAppLoading: true });
+  await vi.advanceTimersByTimeAsync(5_000);
+  await start;
+  expect(user().profile).toMatchObject(profile);
 });
 
 it('an update of the stored profile doesn’t undo a newer one, and old topics get their new names', async () => {

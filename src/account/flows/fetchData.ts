@@ -252,7 +252,8 @@ async function saveProfile(run: Run): Promise<void> {
   const { options, isSigningIn, areTopicsJustConfirmed, profile, identity } = run;
   if (options.isRefresh) return;
   const isCurrent = () => isAuthenticationCurrent(run);
-  if (isSigningIn || !run.hasHomeSnapshot) {
+  // With a stored home the profile is saved in the background, unless it has only now been found.
+  if (isSigningIn || !run.hasHomeSnapshot || !hasFields(run.storedProfile)) {
     await updateProfile({
       isSigningIn: isSigningIn && !areTopicsJustConfirmed,
       updatedProfile: profile,

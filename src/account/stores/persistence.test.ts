@@ -177,6 +177,7 @@ describe('a restart', () => {
     expect(next.useUserStore.getState()).toMatchObject({
       isAuthenticated: true,
       accessToken: 'secret-token',
+      profile: { id: 7 },
       likedList: ['34', '12'],
     });
   });

@@ -79,8 +79,11 @@ export function createUserStorage(): RecordStorage {
   let isSessionElsewhere = false;
   /** What the secure store holds; undefined while the device hasn't told. */
   let kept: Session | undefined;
-  /** Signed in by the record, but the session can't be read: the next start may have better luck, so it stays. */
-  let isSessionLocked = false;
+  /**
+   * Who is signed in by the record, while the session can't be read: the next start may have better luck, so they stay
+   * in the record.
+   */
+  let lockedOut: { readonly isAuthenticated: true; readonly profile: unknown } | undefined;
 
   return {
     async read() {
@@ -94,7 +97,7 @@ export function createUserStorage(): RecordStorage {
       const state = (fields: object) => ({ ...record, state: { ...open, ...fields } });
       if (!open.isAuthenticated) return state(NO_SESSION);
       if (!found) {
-        isSessionLocked = true;
+        lockedOut = { isAuthenticated: true, profile: open.profile };
         return state({ ...NO_SESSION, isAuthenticated: false, profile: null });
       }
       // Without a token this is a sign-out that was cut short: the session went first, and the rest goes now.
@@ -105,8 +108,8 @@ export function createUserStorage(): RecordStorage {
       // The earlier release's user is taken over only while there is no record, so nothing may come before.
       if (!hasRecord && (await isLegacySliceWaiting(USER_SLICE))) throw new Error('The earlier user comes first');
       const { session, open } = splitSecrets(state);
-      if (session.accessToken || open.isAnonymous) isSessionLocked = false;
-      if (!isSessionLocked && !(kept && isSame(kept, session))) {
+      if (session.accessToken || open.isAnonymous) lockedOut = undefined;
+      if (!lockedOut && !(kept && isSame(kept, session))) {
         try {
           await writeSession(session);
           kept = session;
@@ -117,8 +120,7 @@ export function createUserStorage(): RecordStorage {
           ErrorTracker.logError('userStorage.writeSession', error);
         }
       }
-      const isAuthenticated = isSessionLocked || open.isAuthenticated;
-      await records.write({ state: { ...open, isAuthenticated }, version });
+      await records.write({ state: { ...open, ...lockedOut }, version });
       hasRecord = true;
     },
 
