@@ -114,3 +114,18 @@ test('the device page drives the app: away and back, flight mode, turning', asyn
   await expect.poll(() => page.frames()[1]?.evaluate(() => innerWidth > innerHeight)).toBe(true);
   expect((await control.log('www')).length).toBeGreaterThan(0);
 });
+
+for (const [trouble, answer, reason] of [
+  [
+    'cannot be built',
+    { status: 500, json: { message: 'Unable to resolve module \u001b[31mtides\u001b[39m' } },
+    'module tides',
+  ],
+  ['fails while it loads', { contentType: 'text/javascript', body: 'throw new Error("no tides")' }, 'no tides'],
+] as const) {
+  test(`the page of an app that ${trouble} says why`, async ({ page, context }) => {
+    await context.route(/\/index-\w+\.js$/, (route) => route.fulfill(answer));
+    await page.goto('/app');
+    await expect(page.getByText(reason)).toBeVisible();
+  });
+}

@@ -1,16 +1,25 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { Text } from 'react-native';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 
 interface Props {
   readonly children?: ReactNode;
 }
 
-/** Keeps a failure to draw to the part that it wraps: the failure is reported and nothing is shown in its place. */
-export class ErrorBoundary extends Component<Props, { readonly hasError: boolean }> {
-  override state = { hasError: false };
+interface State {
+  readonly hasError: boolean;
+  readonly reason?: string;
+}
 
-  static getDerivedStateFromError() {
-    return { hasError: true };
+/**
+ * Keeps a failure to draw to the part that it wraps: the failure is reported and nothing is shown in its place. Only
+ * while the app is being written its place says what went wrong.
+ */
+export class ErrorBoundary extends Component<Props, State> {
+  override state: State = { hasError: false };
+
+  static getDerivedStateFromError(error: unknown): State {
+    return { hasError: true, reason: String(error) };
   }
 
   override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
@@ -18,6 +27,7 @@ export class ErrorBoundary extends Component<Props, { readonly hasError: boolean
   }
 
   override render() {
-    return this.state.hasError ? null : this.props.children;
+    if (!this.state.hasError) return this.props.children;
+    return __DEV__ ? <Text style={{ color: 'red', padding: 24 }}>{this.state.reason}</Text> : null;
   }
 }
