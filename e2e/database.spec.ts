@@ -57,6 +57,16 @@ test('a page killed during the first copy leaves nothing half done', async ({ pa
   expect((await ask(page, HEALTH))[0]?.slice(0, 4)).toEqual(['ok', 28, 34, 1]);
 });
 
+test('on a full device the app says so, and it starts once there is room', async ({ page, context, server }) => {
+  const device = await context.newCDPSession(page);
+  await device.send('Storage.overrideQuotaForOrigin', { origin: server, quotaSize: 200_000 });
+  await page.goto('/app');
+  await expect(page.getByText('not enough available storage')).toBeVisible();
+  await device.send('Storage.overrideQuotaForOrigin', { origin: server });
+  await start(page);
+  expect((await ask(page, HEALTH))[0]?.slice(0, 4)).toEqual(['ok', 28, 34, 1]);
+});
+
 test('a second tab says that the app cannot start, and starts once the first is closed', async ({ page, context }) => {
   await start(page);
   const second = await context.newPage();

@@ -21,4 +21,5 @@ export const AppRoot: Contract = ({ children }) => {
   );
 };
 
-const styles = StyleSheet.create({ root: { flex: 1 } });
+// As on a phone, a double tap marks no text.
+const styles = StyleSheet.create({ root: { flex: 1, userSelect: 'none' } });

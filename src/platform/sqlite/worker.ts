@@ -21,8 +21,9 @@ const HANDOVER_MS = 10_000;
 const FAREWELL_MS = 1000;
 const RETRY_MS = 50;
 // Each database takes a second file for its journal while it writes.
+const FILES = 10;
 const POOL = {
-  initialCapacity: 10,
+  initialCapacity: FILES,
   // The default deletes all files when another page holds one of them.
   preserveOnInitFailure: true,
   forceReinitIfPreviouslyFailed: true,
@@ -54,6 +55,8 @@ async function openPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
   for (;;) {
     try {
       const pool = await sqlite3.installOpfsSAHPoolVfs(POOL);
+      // A first start on a full disk leaves a pool with too few files.
+      await pool.reserveMinimumCapacity(FILES);
       holdsFiles = true;
       return pool;
     } catch (error) {
