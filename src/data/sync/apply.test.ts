@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { SqliteError } from '@/platform/sqlite/error';
+import { toSqliteError } from '@/platform/sqlite/engine';
 import type { LiveStoreDatabase } from '../database/schema';
 import { getStorageValue } from '../database/storage';
 import { openTestDatabase } from '../database/testDatabase';
@@ -50,8 +50,13 @@ test('a row that cannot be stored is counted and holds up no other', async () =>
   expect(young).toBe(120);
 });
 
-test('a full disk is no fault of the rows', async () => {
-  vi.spyOn(database.connection, 'transaction').mockRejectedValue(new SqliteError('full', 'no room'));
+// In a browser a full disk shows as a failure to write.
+test.each([
+  ['full', 13],
+  ['not writable', 10],
+])('a disk that is %s is no fault of the rows', async (_, resultCode) => {
+  const failure = toSqliteError({ resultCode, message: 'no room' });
+  vi.spyOn(database.connection, 'transaction').mockRejectedValue(failure);
   await expect(apply({ videos: { created: [{ id: '1' }] } })).rejects.toThrow('no room');
 });
 

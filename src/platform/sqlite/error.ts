@@ -2,9 +2,10 @@
  * - `inUse`: another page of this browser holds the files
  * - `corrupt`: the file is damaged or no database
  * - `full`: the device has no room left
+ * - `device`: the device did not read or write; a browser also says so when it has no room left
  * - `failed`: anything else, such as a wrong statement or a broken constraint
  */
-export type SqliteErrorReason = 'inUse' | 'corrupt' | 'full' | 'failed';
+export type SqliteErrorReason = 'inUse' | 'corrupt' | 'full' | 'device' | 'failed';
 
 /** What every failed call of the facility rejects with. */
 export class SqliteError extends Error {

@@ -18,7 +18,8 @@ function toSqliteError(error: unknown): SqliteError {
 
 function reasonOf(message: string): SqliteErrorReason {
   if (/malformed|not a database/i.test(message)) return 'corrupt';
-  return /disk is full|ENOSPC/i.test(message) ? 'full' : 'failed';
+  if (/disk is full|ENOSPC/i.test(message)) return 'full';
+  return /disk I\/O error/i.test(message) ? 'device' : 'failed';
 }
 
 async function allRows(database: SQLiteDatabase, sql: string, parameters: readonly SqlValue[] = []) {

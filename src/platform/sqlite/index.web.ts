@@ -25,7 +25,7 @@ function startWorker(): Worker {
     else call?.resolve(data.result);
   };
   started.onerror = ({ message }) => {
-    for (const call of waiting.values()) call.reject(new SqliteError('failed', `The database worker died: ${message}`));
+    for (const call of waiting.values()) call.reject(new SqliteError('device', `The database worker died: ${message}`));
     waiting.clear();
     worker = undefined;
   };
