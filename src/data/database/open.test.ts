@@ -126,6 +126,14 @@ test('a damaged file makes room for the shipped copy; one that cannot be opened 
   await (await start()).sqlite.place('vyk_livestore.db', damaged);
   expect(await run(topics)).toEqual([['Tides']]);
 
+  // Damage further in shows only while the app runs: the next start begins anew.
+  const whole = await fileOf(`${schemaScript()}
+    WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 400)
+      INSERT INTO topics SELECT n, 0, hex(zeroblob(999)), 1, 1 FROM numbers;`);
+  await (await start()).sqlite.place('vyk_livestore.db', whole.slice().fill(7, whole.length * 0.7, whole.length * 0.8));
+  await expect(run(topics)).rejects.toMatchObject({ reason: 'corrupt' });
+  expect(await run(topics)).toEqual([['Tides']]);
+
   // A copy that is damaged itself is tried once.
   shipped.copy = damaged;
   await (await start()).sqlite.place('vyk_livestore.db', damaged);

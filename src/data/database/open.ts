@@ -1,11 +1,11 @@
 /** Opens the content database, once in the life of the app. Everyone reads and writes through the handle it gives. */
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { sqlite } from '@/platform/sqlite';
-import { SqliteError } from '@/platform/sqlite/error';
 import type { SqliteConnection } from '@/platform/sqlite/types';
 import { seedVocariTestData } from '@/vocari/seed';
 import { bindDatabase } from './bind';
 import { migrateFromWatermelon } from './carryOver';
+import { forgetDamage, isDamage, wasFoundDamaged, watchForDamage } from './damage';
 import { logWithColor } from './log';
 import { runMigrations } from './migrations';
 import type { LiveStoreDatabase } from './schema';
@@ -38,8 +38,9 @@ async function open(name: string): Promise<LiveStoreDatabase | Error> {
 }
 
 async function openFile(name: string): Promise<LiveStoreDatabase> {
+  if (await wasFoundDamaged()) await removeDamaged(name);
   await ensureDatabaseFromAssets(name);
-  const connection = await sqlite.open(`${name}.db`);
+  const connection = watchForDamage(await sqlite.open(`${name}.db`));
   try {
     await configureSQLitePragmas(connection);
     const database = bindDatabase(connection);
@@ -57,12 +58,17 @@ async function openFile(name: string): Promise<LiveStoreDatabase> {
   }
 }
 
-/** All that the file holds can be fetched again, so a damaged one makes room for the shipped copy. Other failures stay. */
+/** Other failures than damage stay failures: the file may be whole. */
 async function replaceDamaged(name: string, failure: unknown): Promise<LiveStoreDatabase> {
-  if (!(failure instanceof SqliteError) || failure.reason !== 'corrupt') throw failure;
-  ErrorTracker.logError(failure, { context: { message: 'A damaged database was replaced', dbName: name } });
-  await sqlite.remove(`${name}.db`);
+  if (!isDamage(failure)) throw failure;
+  await removeDamaged(name);
   return openFile(name);
+}
+
+async function removeDamaged(name: string): Promise<void> {
+  ErrorTracker.logError(new Error('A damaged database was replaced'), { context: { dbName: name } });
+  await sqlite.remove(`${name}.db`);
+  await forgetDamage();
 }
 
 /** A database that is there stays, whatever a newer app ships: the content sync keeps it current. */
