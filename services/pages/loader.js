@@ -6,8 +6,10 @@ const TERMINAL_COLOUR = new RegExp(`${String.fromCharCode(27)}\\[\\d+m`, 'g');
 async function underControl() {
   const { serviceWorker } = navigator;
   if (!serviceWorker) throw new Error('This page needs a secure address: open it as http://localhost or over https.');
-  await serviceWorker.register('/worker.js');
+  const registered = serviceWorker.register('/worker.js');
+  // Looking for a newer worker may take a second; the one that is there serves meanwhile.
   if (serviceWorker.controller) return;
+  await registered;
   const controlled = new Promise((resolve) => {
     serviceWorker.addEventListener('controllerchange', resolve, { once: true });
   });
