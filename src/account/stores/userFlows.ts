@@ -80,7 +80,7 @@ export interface UserFlows {
 
 const nothing = async () => {};
 
-// not built yet: until the app fills them, the flows do nothing.
+// Until the app fills them, and in tests, the flows do nothing.
 let flows: UserFlows = {
   doSignIn: nothing,
   doSignUp: nothing,
