@@ -53,7 +53,9 @@ function Feedback({ text, onChange }: FeedbackProps) {
         value={text}
         onChangeText={(next) => onChange(next.slice(0, MAX_LENGTH))}
       />
-      <Typography type="note">{left}</Typography>
+      <Typography type="note" color={colors.gray1} style={styles.left}>
+        {left}
+      </Typography>
     </View>
   );
 }
@@ -82,7 +84,7 @@ export function DeletionSurvey({ isVisible, testID = 'DeletionSurvey', onClose }
   };
 
   return (
-    <BottomSheet ref={sheet} snapPoints={SNAP_POINTS} onClose={onClose}>
+    <BottomSheet ref={sheet} snapPoints={SNAP_POINTS} onClose={onClose} backgroundColor={colors.black3}>
       <ScrollView testID={testID} showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
         <Touchable
           testID="DeletionSurvey_CloseButton"
@@ -128,6 +130,7 @@ export function DeletionSurvey({ isVisible, testID = 'DeletionSurvey', onClose }
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: GUTTER_HORIZONTAL, paddingBottom: 40, gap: 14 },
+  left: { marginTop: 6 },
   close: { alignSelf: 'flex-end' },
-  feedback: { height: 130, padding: 12, borderRadius: 3 },
+  feedback: { height: 130, padding: 12, paddingLeft: 12, borderRadius: 3, backgroundColor: colors.black1 },
 });
