@@ -1,13 +1,9 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { EntryColumn } from '@/account/screens/EntryColumn';
+import { EntryScreen, SubmitButton } from '@/account/screens/EntryScreen';
 import { LoginError } from '@/account/screens/LoginError';
 import { TextWithAddress } from '@/account/screens/TextWithAddress';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { Button } from '@/ui/Button';
 import { Link } from '@/ui/form/Link';
-import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
-import { ScreenTemplate } from '@/ui/ScreenTemplate';
 
 interface Props {
   readonly testID: string;
@@ -34,37 +30,22 @@ export function SignUpFrame({
 }: Props) {
   const t = useTranslate();
   return (
-    <ScreenTemplate
+    <EntryScreen
       testID={testID}
       accessible={false}
-      forceSafeArea
       keyboardDismiss
-      keyboardShouldPersistTaps="handled"
-      contentContainerStyle={styles.content}
-    >
-      <EntryColumn isAvoidingKeyboard={isAvoidingKeyboard}>
-        <OnBoardingHeader>
-          <OnBoardingHeader.Title testID="Title">{t('signUp.title')}</OnBoardingHeader.Title>
-        </OnBoardingHeader>
-        <TextWithAddress testID="Intro" text={t('signUp.intro')} address={address} />
-        {children}
-        <LoginError of={[errorOf]} />
-        <Button
-          testID="Next"
-          block
-          blue
-          text={t('common.continue')}
-          accessibilityLabel={t('common.continue')}
-          enabled={isReady}
-          onPress={onSubmit}
-        />
-        <View style={styles.space} />
+      title={t('signUp.title')}
+      isAvoidingKeyboard={isAvoidingKeyboard}
+      foot={
         <Link testID="Cancel" onPress={onCancel}>
           {t('common.cancel')}
         </Link>
-      </EntryColumn>
-    </ScreenTemplate>
+      }
+    >
+      <TextWithAddress testID="Intro" text={t('signUp.intro')} address={address} />
+      {children}
+      <LoginError of={[errorOf]} />
+      <SubmitButton isEnabled={isReady} onPress={onSubmit} />
+    </EntryScreen>
   );
 }
-
-const styles = StyleSheet.create({ content: { flexGrow: 1 }, space: { flex: 1, minHeight: 20 } });

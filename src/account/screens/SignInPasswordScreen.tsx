@@ -9,13 +9,10 @@ import onboardingPasswordVisible from '@/assets/icons/onboardingPasswordVisible.
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { keyboard } from '@/platform/keyboard';
-import { Button } from '@/ui/Button';
 import { Link } from '@/ui/form/Link';
 import { OnBoardingField } from '@/ui/form/OnBoardingField';
-import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
-import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Typography } from '@/ui/Typography';
-import { EntryColumn } from './EntryColumn';
+import { EntryScreen, SubmitButton } from './EntryScreen';
 import { LoginError } from './LoginError';
 
 interface RouteParams {
@@ -42,63 +39,47 @@ export function SignInPasswordScreen() {
   };
 
   return (
-    <ScreenTemplate
+    <EntryScreen
       testID="SignInScreen"
-      forceSafeArea
       scroll
-      keyboardShouldPersistTaps="handled"
-      contentContainerStyle={styles.content}
-    >
-      <EntryColumn>
-        <OnBoardingHeader>
-          <OnBoardingHeader.Title testID="Title">{t('signIn.welcomeBack')}</OnBoardingHeader.Title>
-        </OnBoardingHeader>
-        <View testID="Intro" style={styles.intro}>
-          <Typography type="body4" textAlign="center">
-            {t('signIn.email.address')}
-          </Typography>
-          <Typography type="body3" weight="regular" textAlign="center" testID="IntroEmail">
-            {email}
-          </Typography>
-        </View>
-        <LoginError of={['email_sign_in']} />
-        <OnBoardingField
-          testID="Password"
-          label={t('signIn.password')}
-          autoFocus
-          autoCapitalize="none"
-          autoComplete="current-password"
-          textContentType="password"
-          secureTextEntry={isHidden}
-          icon={isHidden ? onboardingPasswordHidden : onboardingPasswordVisible}
-          onPress={() => setIsHidden(!isHidden)}
-          value={password}
-          onChangeText={setPassword}
-          onSubmitEditing={signIn}
-        />
-        <Button
-          testID="Next"
-          block
-          blue
-          text={t('common.continue')}
-          accessibilityLabel={t('common.continue')}
-          enabled={password.length >= MIN_PASSWORD_LENGTH}
-          onPress={signIn}
-        />
-        <Link testID="ForgotPassword" onPress={() => NavigationService.navigate('ForgotPasswordScreen')}>
-          {t('signIn.forgotPassword.question')}
-        </Link>
-        <View style={styles.space} />
+      title={t('signIn.welcomeBack')}
+      foot={
         <Link testID="Cancel" onPress={NavigationService.goBack}>
           {t('common.cancel')}
         </Link>
-      </EntryColumn>
-    </ScreenTemplate>
+      }
+    >
+      <View testID="Intro" style={styles.intro}>
+        <Typography type="body4" textAlign="center">
+          {t('signIn.email.address')}
+        </Typography>
+        <Typography type="body3" weight="regular" textAlign="center" testID="IntroEmail">
+          {email}
+        </Typography>
+      </View>
+      <LoginError of={['email_sign_in']} />
+      <OnBoardingField
+        testID="Password"
+        label={t('signIn.password')}
+        autoFocus
+        autoCapitalize="none"
+        autoComplete="current-password"
+        textContentType="password"
+        secureTextEntry={isHidden}
+        icon={isHidden ? onboardingPasswordHidden : onboardingPasswordVisible}
+        onPress={() => setIsHidden(!isHidden)}
+        value={password}
+        onChangeText={setPassword}
+        onSubmitEditing={signIn}
+      />
+      <SubmitButton isEnabled={password.length >= MIN_PASSWORD_LENGTH} onPress={signIn} />
+      <Link testID="ForgotPassword" onPress={() => NavigationService.navigate('ForgotPasswordScreen')}>
+        {t('signIn.forgotPassword.question')}
+      </Link>
+    </EntryScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1 },
   intro: { marginBottom: 20, gap: 4 },
-  space: { flex: 1 },
 });

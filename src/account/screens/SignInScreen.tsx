@@ -13,13 +13,10 @@ import { NavigationService } from '@/core/navigation/NavigationService';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { keyboard } from '@/platform/keyboard';
 import { keyValue } from '@/platform/keyValue';
-import { Button } from '@/ui/Button';
 import { colors } from '@/ui/colors';
-import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
 import { PaddedInput } from '@/ui/form/PaddedInput';
-import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Typography } from '@/ui/Typography';
-import { EntryColumn } from './EntryColumn';
+import { EntryScreen, SubmitButton } from './EntryScreen';
 import { LoginError } from './LoginError';
 import { SignInTosPp } from './SignInTosPp';
 
@@ -84,76 +81,57 @@ export function SignInScreen() {
   const verify = () => void verifyEmail(email, isConsentGiven);
 
   return (
-    <ScreenTemplate
+    <EntryScreen
       testID="AuthScreen"
-      forceSafeArea
       scroll
-      keyboardShouldPersistTaps="handled"
-      contentContainerStyle={styles.content}
+      title={t('signIn.title')}
+      foot={!isSignInRequired && <SignInLink unauthenticated canGoBack={canGoBack} />}
     >
-      <EntryColumn>
-        <OnBoardingHeader>
-          <OnBoardingHeader.Title testID="Title">{t('signIn.title')}</OnBoardingHeader.Title>
-        </OnBoardingHeader>
-        <Typography type="body3" textAlign="center" style={styles.intro} testID="Intro">
-          {t('signIn.intro')}
-        </Typography>
-        <LoginError of={['google', 'apple']} />
-        <GoogleSocialSignIn navigateBackAfterSignIn={navigateBackAfterSignIn} />
-        <Typography type="body4" textAlign="center" style={styles.separator} testID="OrEmail">
-          {t('signIn.orUseEmail')}
-        </Typography>
-        <Typography
-          type="body4"
-          textAlign="center"
-          color={hasError ? colors.red1 : undefined}
-          style={styles.label}
-          testID={hasError ? 'EmailLabelError' : 'EmailLabel'}
-        >
-          {t(hasError ? 'signIn.email.validationError' : 'signIn.email.address')}
-        </Typography>
-        <PaddedInput
-          testID="EmailInput"
-          accessibilityLabel={t('signIn.email.address')}
-          error={hasError}
-          value={email}
-          placeholder={EXAMPLE_ADDRESS}
-          keyboardType="email-address"
-          autoComplete="email"
-          textContentType="emailAddress"
-          autoCapitalize="none"
-          returnKeyType="next"
-          onChangeText={(text) => {
-            setEmail(text.toLowerCase());
-            clearError();
-          }}
-          onSubmitEditing={verify}
-        />
-        <View style={styles.next}>
-          <Button
-            testID="Next"
-            block
-            blue
-            text={t('common.continue')}
-            accessibilityLabel={t('common.continue')}
-            isLoading={isLookingUp}
-            enabled={!isLookingUp && emailValidation(email)}
-            onPress={verify}
-          />
-        </View>
-        <SignInTosPp isChecked={isConsentGiven} onToggleAcceptRecommendations={setIsConsentGiven} />
-        <View style={styles.space} />
-        {!isSignInRequired && <SignInLink unauthenticated canGoBack={canGoBack} />}
-      </EntryColumn>
-    </ScreenTemplate>
+      <Typography type="body3" textAlign="center" style={styles.intro} testID="Intro">
+        {t('signIn.intro')}
+      </Typography>
+      <LoginError of={['google', 'apple']} />
+      <GoogleSocialSignIn navigateBackAfterSignIn={navigateBackAfterSignIn} />
+      <Typography type="body4" textAlign="center" style={styles.separator} testID="OrEmail">
+        {t('signIn.orUseEmail')}
+      </Typography>
+      <Typography
+        type="body4"
+        textAlign="center"
+        color={hasError ? colors.red1 : undefined}
+        style={styles.label}
+        testID={hasError ? 'EmailLabelError' : 'EmailLabel'}
+      >
+        {t(hasError ? 'signIn.email.validationError' : 'signIn.email.address')}
+      </Typography>
+      <PaddedInput
+        testID="EmailInput"
+        accessibilityLabel={t('signIn.email.address')}
+        error={hasError}
+        value={email}
+        placeholder={EXAMPLE_ADDRESS}
+        keyboardType="email-address"
+        autoComplete="email"
+        textContentType="emailAddress"
+        autoCapitalize="none"
+        returnKeyType="next"
+        onChangeText={(text) => {
+          setEmail(text.toLowerCase());
+          clearError();
+        }}
+        onSubmitEditing={verify}
+      />
+      <View style={styles.next}>
+        <SubmitButton isLoading={isLookingUp} isEnabled={!isLookingUp && emailValidation(email)} onPress={verify} />
+      </View>
+      <SignInTosPp isChecked={isConsentGiven} onToggleAcceptRecommendations={setIsConsentGiven} />
+    </EntryScreen>
   );
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1 },
   intro: { marginBottom: 20 },
   separator: { marginVertical: 20 },
   label: { marginBottom: 5 },
   next: { marginTop: 20 },
-  space: { flex: 1, minHeight: 20 },
 });

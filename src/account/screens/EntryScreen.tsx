@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react';
+import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { Button } from '@/ui/Button';
+import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
+import { GUTTER_HORIZONTAL, isTabletDevice } from '@/ui/metrics';
+import { ScreenTemplate, type ScreenTemplateProps } from '@/ui/ScreenTemplate';
+
+interface Props extends Pick<ScreenTemplateProps, 'testID' | 'accessible' | 'scroll' | 'keyboardDismiss'> {
+  readonly title: string;
+  /** Makes room for the keyboard; on unless told otherwise. */
+  readonly isAvoidingKeyboard?: boolean;
+  readonly children: ReactNode;
+  /** Stands at the lower edge. */
+  readonly foot?: ReactNode;
+}
+
+/** Every form on the way into the app: a title and one column, narrow on a tablet, clear of the keyboard. */
+export const EntryScreen = ({ title, isAvoidingKeyboard = true, children, foot, ...template }: Props) => (
+  <ScreenTemplate
+    {...template}
+    forceSafeArea
+    keyboardShouldPersistTaps="handled"
+    contentContainerStyle={styles.content}
+  >
+    <KeyboardAvoidingView behavior="height" enabled={isAvoidingKeyboard} style={styles.column}>
+      <OnBoardingHeader>
+        <OnBoardingHeader.Title testID="Title">{title}</OnBoardingHeader.Title>
+      </OnBoardingHeader>
+      {children}
+      <View style={styles.space} />
+      {foot}
+    </KeyboardAvoidingView>
+  </ScreenTemplate>
+);
+
+interface SubmitProps {
+  readonly label?: string;
+  readonly isEnabled?: boolean;
+  readonly isLoading?: boolean;
+  readonly testID?: string;
+  readonly onPress: () => void;
+}
+
+/** The one button of such a form. */
+export function SubmitButton({ label, isEnabled = true, isLoading, testID = 'Next', onPress }: SubmitProps) {
+  const t = useTranslate();
+  const text = label ?? t('common.continue');
+  return (
+    <Button
+      testID={testID}
+      block
+      blue
+      text={text}
+      accessibilityLabel={text}
+      isLoading={isLoading}
+      enabled={isEnabled}
+      onPress={onPress}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1 },
+  column: {
+    flexGrow: 1,
+    width: '100%',
+    maxWidth: isTabletDevice ? 320 + 2 * GUTTER_HORIZONTAL : undefined,
+    paddingHorizontal: GUTTER_HORIZONTAL,
+    alignSelf: 'center',
+  },
+  space: { flex: 1, minHeight: 20 },
+});
