@@ -2,6 +2,7 @@ import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 import { fling } from './fling';
+import { findBadTexts } from './see';
 
 async function openGallery(page: Page, query = ''): Promise<void> {
   await page.goto(`/app?gallery${query}`);
@@ -114,41 +115,6 @@ test('a part that fails to draw disappears alone', async ({ page }) => {
   await expect(page.getByTestId('Gallery_Fragile')).toHaveCount(0);
   await expect(page.getByTestId('Break')).toBeVisible();
 });
-
-/** Texts that are cut off, lie over another text or leave the screen. Those shortened with "…" are meant to be. */
-function findBadTexts(): string[] {
-  const isShortened = (element: Element) => getComputedStyle(element).textOverflow === 'ellipsis';
-  const texts = [...document.querySelectorAll<HTMLElement>('[dir="auto"]')]
-    .filter((element) => element.checkVisibility({ visibilityProperty: true }) && element.textContent)
-    .map((element) => {
-      const range = document.createRange();
-      range.selectNodeContents(element);
-      return { element, box: (isShortened(element) ? element : range).getBoundingClientRect() };
-    });
-
-  const isCut = ({ element, box }: (typeof texts)[number]) => {
-    for (let around = element.parentElement; around; around = around.parentElement) {
-      const { overflowX, overflowY } = getComputedStyle(around);
-      if (overflowY === 'auto' || overflowY === 'scroll') return false;
-      const clip = around.getBoundingClientRect();
-      if (overflowX === 'hidden' && (box.left < clip.left - 1 || box.right > clip.right + 1)) return true;
-      if (overflowY === 'hidden' && (box.top < clip.top - 4 || box.bottom > clip.bottom + 4)) return true;
-    }
-    return false;
-  };
-  const overlap = (a: DOMRect, b: DOMRect) =>
-    Math.min(a.right, b.right) - Math.max(a.left, b.left) > 2 &&
-    Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 6;
-  return texts.flatMap((text) => {
-    const { element, box } = text;
-    const below = texts.find((other) => other.element !== element && overlap(box, other.box));
-    return [
-      isCut(text) && `cut: ${element.textContent}`,
-      (box.left < -1 || box.right > innerWidth + 1) && `outside: ${element.textContent}`,
-      below && `${element.textContent} over ${below.element.textContent}`,
-    ].filter((fault) => typeof fault === 'string');
-  });
-}
 
 test.describe('in Arabic', () => {
   test.use({ locale: 'ar' });

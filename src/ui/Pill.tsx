@@ -33,7 +33,8 @@ const pill: ViewStyle = {
   paddingHorizontal: 14,
 };
 const filled = (color: string): ViewStyle => ({ ...pill, backgroundColor: color, borderColor: color });
-const pillText: TextStyle = { textAlign: 'center' };
+// A word too long for the pill is broken rather than cut off.
+const pillText: TextStyle = { textAlign: 'center', maxWidth: '100%' };
 const removablePill: ViewStyle = { flexDirection: 'row', alignItems: 'center', minHeight: 28, paddingHorizontal: 0 };
 const removableText: TextStyle = { ...pillText, paddingVertical: 4, marginStart: 13, flexShrink: 1 };
 

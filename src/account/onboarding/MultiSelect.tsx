@@ -1,7 +1,9 @@
 import { type DimensionValue, StyleSheet, View } from 'react-native';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Pill, type PillProps } from '@/ui/Pill';
+import { MAX_FONT_SCALE } from '@/ui/Typography';
 import { useIsTablet } from '@/ui/tablet';
+import { useFontScale } from '@/ui/useFontScale';
 
 export interface SelectOption {
   readonly id: string;
@@ -20,10 +22,10 @@ interface Props {
   readonly pillLabelStyle?: PillProps<string>['labelStyle'];
 }
 
-function itemWidth(isGrid: boolean, isTablet: boolean, isLandscape: boolean): DimensionValue {
-  if (!isGrid) return '100%';
-  if (!isTablet) return '50%';
-  return isLandscape ? '25%' : '33%';
+/** Larger text has fewer columns, so that its longest words have room. */
+function itemWidth(isTablet: boolean, isLandscape: boolean, fontScale: number): DimensionValue {
+  const columns = isTablet ? (isLandscape ? 4 : 3) : 2;
+  return `${Math.floor(100 / Math.max(1, Math.floor(columns / fontScale)))}%`;
 }
 
 export function MultiSelect({
@@ -36,7 +38,8 @@ export function MultiSelect({
   pillLabelStyle,
 }: Props) {
   const isTablet = useIsTablet();
-  const width = itemWidth(multiColumn, isTablet, orientation === 'LANDSCAPE');
+  const fontScale = Math.max(1, Math.min(useFontScale(), MAX_FONT_SCALE));
+  const width = multiColumn ? itemWidth(isTablet, orientation === 'LANDSCAPE', fontScale) : '100%';
   const toggle = (id: string) =>
     onChange?.(selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id]);
   const column = [styles.column, isTablet && styles.tabletColumn];

@@ -34,6 +34,7 @@ export function SignUpFrame({
       testID={testID}
       accessible={false}
       keyboardDismiss
+      scroll
       title={t('signUp.title')}
       isAvoidingKeyboard={isAvoidingKeyboard}
       foot={

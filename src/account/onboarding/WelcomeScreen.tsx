@@ -21,7 +21,7 @@ import { OnboardVariantBadge } from './OnboardVariantBadge';
 import { SignInLink } from './SignInLink';
 
 const styles = StyleSheet.create({
-  title: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'center' },
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', justifyContent: 'center' },
   content: { alignItems: 'center', gap: 24, paddingHorizontal: 20 },
   gap: { flex: 1 },
   badge: { alignItems: 'center', marginBottom: 10 },

@@ -1,4 +1,9 @@
-import { type BottomTabNavigationOptions, createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import {
+  type BottomTabBarButtonProps,
+  type BottomTabNavigationOptions,
+  createBottomTabNavigator,
+} from '@react-navigation/bottom-tabs';
+import { PlatformPressable } from '@react-navigation/elements';
 import { type ComponentType, type ReactNode, useContext, useMemo } from 'react';
 import type { TextStyle } from 'react-native';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
@@ -90,6 +95,7 @@ function useTabBarOptions(): BottomTabNavigationOptions {
       tabBarLabelStyle,
       tabBarIconStyle: { height: ICON_WIDTH_SMALL },
       tabBarAllowFontScaling: true,
+      tabBarButton: TabButton,
       tabBarItemStyle: { maxWidth: MAX_TAB_WIDTH },
       tabBarStyle: {
         paddingHorizontal: Math.max(0, (width - TABS.length * MAX_TAB_WIDTH) / 2),
@@ -104,6 +110,11 @@ function useTabBarOptions(): BottomTabNavigationOptions {
     [theme, height, width],
   );
 }
+
+/** Without the usual inner room at its sides: the longest label needs the whole of a narrow phone's tab. */
+const TabButton = ({ style, ...props }: BottomTabBarButtonProps) => (
+  <PlatformPressable {...props} style={[style, { paddingHorizontal: 0 }]} />
+);
 
 /** The app proper: five tabs, each with its own stack that stays as it was left. */
 export function OnBoardedNav() {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
+import { GUTTER_HORIZONTAL } from '../metrics';
 import { Typography, type TypographyProps } from '../Typography';
 
 interface Props extends ViewProps {
@@ -34,6 +35,6 @@ Title.displayName = 'OnBoardingHeader.Title';
 OnBoardingHeader.Title = Title;
 
 const styles = StyleSheet.create({
-  space: { flex: 1 },
+  space: { flex: 1, minHeight: GUTTER_HORIZONTAL },
   header: { paddingBottom: 20, paddingHorizontal: 10, justifyContent: 'flex-end' },
 });
