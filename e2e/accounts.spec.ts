@@ -34,7 +34,7 @@ async function enterAddress(app: Page, email: string): Promise<void> {
 async function enterPassword(app: Page, password: string): Promise<void> {
   const screen = app.getByTestId('SignInScreen');
   await screen.locator('input').fill(password);
-  await screen.getByTestId('Next').click();
+  await screen.getByTestId('Next').dblclick(); // sends it once
 }
 
 test('by e-mail: the address is looked up, a wrong password is told on the screen alone, the right one signs in', async ({
@@ -109,7 +109,7 @@ test('an unknown address gets a new account, which is signed in at once', async 
   await screen.getByTestId('FirstName').locator('input').fill('Ada');
   await screen.getByTestId('LastName').locator('input').fill('Lund');
   await screen.getByTestId('Password').locator('input').fill('violet marble+lantern & 42');
-  await screen.getByTestId('Next').click();
+  await screen.getByTestId('Next').dblclick(); // a second request would find the address taken
   await expect(app.getByTestId('TopicsScreen')).toBeVisible();
   expect(await session(app)).toEqual(SIGNED_IN);
   expect((await user(app)).profile).toMatchObject({ email: 'ada@vyk.example', first_name: 'Ada', last_name: 'Lund' });

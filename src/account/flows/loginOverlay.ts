@@ -18,3 +18,6 @@ export function claimLoginOverlay(): LoginOverlay {
     },
   };
 }
+
+/** A second tap can reach a button before the overlay covers it, and must not send the same form again. */
+export const isLoginUnderWay = (): boolean => useAppAvailabilityStore.getState().isGathering;

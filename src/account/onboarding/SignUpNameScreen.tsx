@@ -1,5 +1,6 @@
 import { useRoute } from '@react-navigation/native';
 import { useState } from 'react';
+import { isLoginUnderWay } from '@/account/flows/loginOverlay';
 import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { keyboard } from '@/platform/keyboard';
@@ -24,7 +25,7 @@ export function SignUpNameScreen() {
 
   const register = () => {
     keyboard.dismiss();
-    if (!isReady) return;
+    if (!isReady || isLoginUnderWay()) return;
     const { socialNetwork = 'apple', navigateBackAfterSignIn } = route;
     void useUserStore.getState().doCompleteSocialSignUp({ ...trimmed(names), socialNetwork, navigateBackAfterSignIn });
   };

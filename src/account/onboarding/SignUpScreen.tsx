@@ -1,6 +1,7 @@
 import { useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { Image, StyleSheet, type TextInput } from 'react-native';
+import { isLoginUnderWay } from '@/account/flows/loginOverlay';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import onboardingPasswordHidden from '@/assets/icons/onboardingPasswordHidden.png';
@@ -58,7 +59,7 @@ export function SignUp() {
 
   const register = () => {
     keyboard.dismiss();
-    if (!isReady) return;
+    if (!isReady || isLoginUnderWay()) return;
     const payload = { email, password, ...trimmed(names), navigateBackAfterSignIn };
     void useUserStore.getState().doSignUp('email', payload);
   };

@@ -1,6 +1,7 @@
 import { useRoute } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isLoginUnderWay } from '@/account/flows/loginOverlay';
 import { MIN_PASSWORD_LENGTH } from '@/account/onboarding/credentialChecks';
 import { useUserStore } from '@/account/stores/user';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
@@ -34,6 +35,7 @@ export function SignInPasswordScreen() {
   // The service judges the password: the keyboard's "send" is not held back by the length that the button asks for.
   const signIn = () => {
     keyboard.dismiss();
+    if (isLoginUnderWay()) return;
     const timingAttemptId = homeEntryTiming.startLogin('email');
     void useUserStore.getState().doSignIn('email', { email, password, navigateBackAfterSignIn, timingAttemptId });
   };
