@@ -1,5 +1,5 @@
 import { DefaultTheme, NavigationContainer, type NavigationState } from '@react-navigation/native';
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useUserStore } from '@/account/stores/user';
 import { useFlagsStore } from '@/analytics/screenViews';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -21,11 +21,22 @@ const goBackOnPress = () =>
     return true;
   });
 
+type FollowRoute = ReturnType<typeof usePlayersFollowRoute>;
+
+/** Apart from the container: every screen would be gone through anew whenever a player changes. */
+function PlayersLink({ followRoute }: { readonly followRoute: RefObject<FollowRoute | undefined> }) {
+  const follow = usePlayersFollowRoute();
+  useLayoutEffect(() => {
+    followRoute.current = follow;
+  });
+  return null;
+}
+
 /** The one navigation container. Every change of the route passes here: analytics, players, waiting likes. */
 export function AppContainer() {
   const [state, setState] = useState<NavigationState | undefined>(undefined);
   const lastPath = useRef<string | undefined>(undefined);
-  const followRoute = usePlayersFollowRoute();
+  const followRoute = useRef<FollowRoute>(undefined);
   useEffect(goBackOnPress, []);
 
   const trackRoute = (path: string, next: NavigationState) => {
@@ -44,7 +55,7 @@ export function AppContainer() {
       const { isAuthenticated } = useUserStore.getState();
       discardPendingEngagementOnAuthFlowExit({ previousRoutePath, nextRoutePath, isAuthenticated });
       try {
-        followRoute(NavigationService.getActiveRoute(next));
+        followRoute.current?.(NavigationService.getActiveRoute(next));
       } catch (error) {
         ErrorTracker.logError(error as Error, { context: { method: 'onNavigationStateChange' } });
       }
@@ -62,6 +73,7 @@ export function AppContainer() {
       onStateChange={onStateChange}
       onUnhandledAction={(action) => ErrorTracker.logError(new Error('Unhandled Nav. Action'), { action })}
     >
+      <PlayersLink followRoute={followRoute} />
       <TabPressProvider>
         <NavigationStatusBar state={state} />
         <MainNav />

@@ -3,11 +3,15 @@ import { page } from '../page';
 import type { Observability, Span, SpanAttributes, SpanOptions, Timestamp, Tracer } from './types';
 import { STATUS_ERROR } from './types';
 
-/** Each call of the SDK goes to the service as one JSON record; nobody waits for it and a lost one is lost. */
+/**
+ * Each call of the SDK goes to the service as one JSON record; nobody waits for it and a lost one is lost. A request
+ * costs some milliseconds, which the tap that is being reported must not pay.
+ */
 async function send(operation: string, record: Readonly<Record<string, unknown>>): Promise<boolean> {
   if (!page) return false;
   try {
     const body = JSON.stringify({ operation, time: Date.now(), ...record });
+    await new Promise((resolve) => setTimeout(resolve));
     const answer = await fetch(`${HOSTS.sdk}/embrace`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
