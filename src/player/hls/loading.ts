@@ -40,6 +40,7 @@ export function takeSource(playback: Playback): void {
   playback.deferredPositionMs = undefined;
   playback.inError = false;
   clearTimeout(playback.retryTimer);
+  clearTimeout(playback.nudgeTimer);
   forgetSeek(playback);
   forgetFailures(playback);
 }

@@ -151,6 +151,13 @@ test('out of sight a talk is stored and shows nothing; it shows where it stands 
   takeAppState(player.playback, 'active');
   vi.advanceTimersByTime(250);
   expect(player.seeks).toEqual([player.shownSec()]);
+
+  // Another talk that begins in that moment has nothing to do with it.
+  takeAppState(player.playback, 'active');
+  player.start(43);
+  player.load();
+  vi.advanceTimersByTime(250);
+  expect(player.shownSec()).toBe(0);
 });
 
 test('a broken stream is loaded twice more and then left alone; the network brings it back', () => {
