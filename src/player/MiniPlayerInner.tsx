@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useEffect, useState } from 'react';
+import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Reanimated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
@@ -22,8 +22,17 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** The device turns back meanwhile, and the picture covers it. */
-const EXIT_SETTLE_MS = 1_000;
+const TURN_MS = 1_000; // at most, for a device to turn back from full screen
+
+/** In full screen, and after it while the device turns back. One that had not turned shows its page at once. */
+function useFillsScreen(isFull: boolean, width: number): boolean {
+  const isSettling = useFullscreenExitSettle(isFull, TURN_MS);
+  const widthBefore = useRef(width);
+  useEffect(() => {
+    if (!isSettling) widthBefore.current = width;
+  }, [isSettling, width]);
+  return isFull || (isSettling && width !== widthBefore.current);
+}
 
 const centreOf = (start: number, length: number) => start + length / 2;
 
@@ -74,7 +83,7 @@ function PlayerLayer({ children }: Props) {
   });
   const isFull = playerMode === PLAYER_MODE.FULL;
   const isMini = playerMode === PLAYER_MODE.MINI;
-  const isFillingScreen = useFullscreenExitSettle(isFull, EXIT_SETTLE_MS);
+  const isFillingScreen = useFillsScreen(isFull, window.width);
 
   useEffect(() => {
     if (!isFull) return;

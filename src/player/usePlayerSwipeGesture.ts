@@ -14,6 +14,7 @@ import {
   dispatchFullscreenRelease,
   dispatchRelease,
   type FullscreenRelease,
+  glide,
   morphProgressForDrag,
   resolveFullscreenRelease,
   resolveSwipeGestureEnabled,
@@ -29,8 +30,8 @@ import { useVideoPlayerUI } from './videoPlayerContext';
 /** A finger that moves less is tapping. */
 const ACTIVATION_PX = [-15, 15] as [number, number];
 const AXIS_LOCK_PX = 4;
-const COMMIT_MS = 220;
-const REVERT_MS = 200;
+const COMMIT = { duration: 220, easing: glide };
+const REVERT = { duration: 200, easing: glide };
 const SPRING = { damping: 18, stiffness: 220, mass: 0.5 };
 const FULL_EXIT_PX = 90;
 /** The device turns back meanwhile. */
@@ -86,7 +87,7 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
 
   useEffect(() => {
     restMorph.value = baseMorph;
-    morph.value = withTiming(baseMorph, { duration: COMMIT_MS });
+    morph.value = withTiming(baseMorph, COMMIT);
   }, [baseMorph, morph, restMorph]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another talk begins in its place, wherever the last one was dragged
@@ -108,7 +109,7 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
     // Should its page never come, the picture must not stay over another one.
     clearTimeout(waiting.current);
     waiting.current = setTimeout(() => {
-      morph.value = withTiming(restMorph.value, { duration: COMMIT_MS });
+      morph.value = withTiming(restMorph.value, COMMIT);
     }, PAGE_DELAY_MS);
   }, [morph, restMorph]);
 
@@ -160,7 +161,7 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
   const { pictureGesture, barGesture } = useMemo(() => {
     const goHome = () => {
       'worklet';
-      morph.value = withTiming(baseMorph, { duration: REVERT_MS });
+      morph.value = withTiming(baseMorph, REVERT);
       dragX.value = withSpring(0, SPRING);
     };
     /** From where the finger came down; an event's own translation leaves out the way before the drag was one. */
@@ -212,8 +213,8 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
           isReleaseHandled.value = true;
           const release = resolveSwipeRelease({ mode, axis: axis === 1 ? 'x' : 'y', dx, dy, width, path, hasNext });
           scheduleOnRN(commit, release);
-          if (release === 'toMini') morph.value = withTiming(1, { duration: COMMIT_MS });
-          else if (release === 'toInline') morph.value = withTiming(0, { duration: COMMIT_MS });
+          if (release === 'toMini') morph.value = withTiming(1, COMMIT);
+          else if (release === 'toInline') morph.value = withTiming(0, COMMIT);
           else goHome();
         })
         .onFinalize(() => {
@@ -223,7 +224,7 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
             goHome();
           } else if (!isReleaseHandled.value) {
             // A touch may have stopped a change of mode on its way.
-            morph.value = withTiming(restMorph.value, { duration: COMMIT_MS });
+            morph.value = withTiming(restMorph.value, COMMIT);
           }
         });
     const tap = Gesture.Tap()

@@ -4,6 +4,7 @@ import {
   closeFullscreenToBack,
   commitThreshold,
   computeMorphFrames,
+  glide,
   morphProgressForDrag,
   morphTransformAt,
   resolveFullscreenRelease,
@@ -89,4 +90,9 @@ test('closing from full screen leaves it first', () => {
   const [run, delayMs] = schedule.mock.calls[0] ?? [];
   run();
   expect([...calls, delayMs]).toEqual(['normal', 'unmount', 'back', 1000]);
+});
+
+test('the picture never sets out before its time, nor goes too far', () => {
+  const parts = [-0.2, 0, 0.25, 0.5, 0.75, 1];
+  expect(parts.map(glide)).toEqual([0, 0, 0.125, 0.5, 0.875, 1]);
 });

@@ -113,6 +113,16 @@ export function computeMorphFrames({
   };
 }
 
+/**
+ * The pace of the way between the two places. In a browser the first frame may have begun before the animation that it
+ * shows: the picture stays where it is then.
+ */
+export function glide(part: number): number {
+  'worklet';
+  if (part <= 0) return 0;
+  return part < 0.5 ? 2 * part * part : 1 - 2 * (1 - part) * (1 - part);
+}
+
 const centreX = ({ x, width }: Frame) => x + width / 2;
 const centreY = ({ y, height }: Frame) => y + height / 2;
 
