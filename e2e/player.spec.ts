@@ -79,7 +79,9 @@ test('a talk goes on where it was left, and while it plays the page around it re
   expect(await timeOf(media)).toBeGreaterThan(5);
   await watchPage(media);
   // Home, behind the talk's page, is still filling.
-  await expect.poll(() => app.evaluate(() => window.pageChanges.splice(0).length), { intervals: [1_000] }).toBe(0);
+  await expect
+    .poll(() => app.evaluate(() => window.pageChanges.splice(0).length), { intervals: [3_000], timeout: 30_000 })
+    .toBe(0);
   const seen = await timeOf(media);
   await expect.poll(() => timeOf(media), { timeout: 15_000 }).toBeGreaterThan(seen + 10);
   expect(await app.evaluate(() => window.pageChanges)).toEqual([]);

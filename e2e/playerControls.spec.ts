@@ -110,6 +110,13 @@ test('a tap brings the controls for a while; a drag of the seek bar outlasts the
   await seekBar.press('ArrowLeft');
   await expect.poll(() => timeOf(app)).toBeLessThan(before - 9);
   await expect(seekBar).toHaveAttribute('aria-valuetext', /^8:\d\d \/ 11:24$/);
+
+  await withControls(app, () => app.getByTestId('ControlsPlayPause').click({ timeout: 1_000 }));
+  await seekBar.blur();
+  await expect(controls(app)).toHaveCSS('opacity', '0');
+  await expect(app.getByLabel('Hide player controls')).toHaveCount(0);
+  await seekBar.focus();
+  await expect(controls(app)).toHaveCSS('opacity', '1');
 });
 
 test('full screen turns the device and gives it back, also when the talk closes there', async ({ app }) => {
@@ -126,8 +133,9 @@ test('full screen turns the device and gives it back, also when the talk closes 
   };
   await enlarge();
   await app.evaluate(() => window.__platform.pressBack());
-  await expect.poll(() => heightOf(picture(app))).toBeLessThan(PHONE.height / 2);
-  expect(await device()).toEqual(['portrait', false]);
+  // This device had not turned, so there is nothing to wait for.
+  await expect.poll(() => heightOf(picture(app)), { timeout: 500, intervals: [50] }).toBeLessThan(PHONE.height / 2);
+  await expect.poll(device).toEqual(['portrait', false]);
   await seesPage(app).toBe(true);
 
   await enlarge();

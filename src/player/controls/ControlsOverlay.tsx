@@ -59,25 +59,31 @@ export function MediaPlayerAdapterHLSControlsPlayback({
     <View style={[styles.frame, !isUpright && styles.centred]} pointerEvents="box-none" testID="ControlsFrame">
       <Content style={isUpright && styles.content}>
         {/* Above the controls while they are hidden, so that none of them takes a tap unseen. */}
-        <Pressable
-          style={[fillParent, !areVisible && styles.above]}
-          onPress={show}
-          accessibilityLabel={t('a11y.player.showControls')}
-          accessibilityRole="button"
-          testID="Player_ControlsShow"
-        />
+        {!areVisible && (
+          <Pressable
+            style={[fillParent, styles.above]}
+            onPress={show}
+            accessibilityLabel={t('a11y.player.showControls')}
+            accessibilityRole="button"
+            testID="Player_ControlsShow"
+          />
+        )}
         <Reanimated.View
           style={[styles.controls, style]}
           pointerEvents={areVisible ? 'box-none' : 'none'}
+          // Whoever goes through the buttons by keyboard sees where they are.
+          onFocus={areVisible ? undefined : show}
           testID="Player_Controls"
         >
-          <Pressable
-            style={fillParent}
-            onPress={isPinned ? undefined : hide}
-            accessibilityLabel={t('a11y.player.hideControls')}
-            accessibilityRole="button"
-            testID="Player_ControlsHide"
-          />
+          {areVisible && (
+            <Pressable
+              style={fillParent}
+              onPress={isPinned ? undefined : hide}
+              accessibilityLabel={t('a11y.player.hideControls')}
+              accessibilityRole="button"
+              testID="Player_ControlsHide"
+            />
+          )}
           <View style={styles.shade} pointerEvents="none" />
           {isFull && header}
           <SixteenByNine style={styles.rows} pointerEvents="box-none">

@@ -78,7 +78,7 @@ const styles = StyleSheet.create({
     height: 40,
     paddingHorizontal: GUTTER_HORIZONTAL,
   },
-  elapsed: { minWidth: 60, textAlign: 'left', writingDirection: 'ltr', fontVariant: ['tabular-nums'] },
+  elapsed: { minWidth: 60, paddingRight: 8, textAlign: 'left', writingDirection: 'ltr', fontVariant: ['tabular-nums'] },
   slider: { flex: 1 },
-  length: { minWidth: 60, textAlign: 'right', writingDirection: 'ltr', fontVariant: ['tabular-nums'] },
+  length: { minWidth: 60, paddingLeft: 8, textAlign: 'right', writingDirection: 'ltr', fontVariant: ['tabular-nums'] },
 });
