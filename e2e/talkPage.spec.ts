@@ -14,6 +14,8 @@ const open = (app: Page, id: string, options: object = { startPlaying: false }) 
 const talkId = (app: Page) => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id);
 const shown = (app: Page, testId: string) => app.getByTestId(testId).locator('visible=true');
 const video = (app: Page) => app.getByTestId('Player_HlsVideo');
+const pictureWidth = async (app: Page) =>
+  Math.round((await app.getByTestId('MiniPlayer_Video').boundingBox())?.width ?? 0);
 const streams = async (control: ControlClient) =>
   (await control.log('media', '/manifest.m3u8')).map(({ path }) => path.split('/')[1]);
 
@@ -30,6 +32,8 @@ test('a like tried without an account is done after signing in, once, and opens 
 }) => {
   await enterAsGuest(app);
   await open(app, TALK, { startPlaying: false, sourceContext: 'Discover' });
+  await shown(app, 'VideoScreenPlayButton_Play').click();
+  await seePlaying(video(app));
   const like = shown(app, 'LikeEngagementButton');
   await like.click();
   await expect(app.getByTestId('Toast_Message')).toContainText('To like videos');
@@ -43,6 +47,7 @@ test('a like tried without an account is done after signing in, once, and opens 
   await app.getByTestId('SignInScreen').getByTestId('Next').click();
   await expect(like).toHaveText('Liked');
   expect(await talkId(app)).toBe(TALK);
+  await expect.poll(() => pictureWidth(app)).toBe(390);
   const likes = async () => {
     const bodies = (await control.log('devices', '/v3/activity/')).map(({ body }) => body as { favorited?: unknown[] });
     return bodies.flatMap(({ favorited = [] }) => favorited);
@@ -122,19 +127,18 @@ test('a talk starts by itself when it was opened for that, a related one only wh
   await enterAsGuest(app);
   await open(app, TALK, { startPlaying: true });
   await seePlaying(video(app));
-  const pictureWidth = async () => Math.round((await app.getByTestId('MiniPlayer_Video').boundingBox())?.width ?? 0);
-  await expect.poll(pictureWidth).toBe(390);
+  await expect.poll(() => pictureWidth(app)).toBe(390);
 
   await shown(app, 'RelatedVideosList')
     .getByTestId(/^ContentThumb_\d+$/)
     .first()
     .click();
-  await expect.poll(pictureWidth).toBe(120);
+  await expect.poll(() => pictureWidth(app)).toBe(120);
   await expect(shown(app, 'VideoScreenPlayButton_Play')).toBeVisible();
   await seePlaying(video(app));
 
   await app.getByTestId('MiniPlayer_Video').click();
-  await expect.poll(pictureWidth).toBe(390);
+  await expect.poll(() => pictureWidth(app)).toBe(390);
   expect(await talkId(app)).toBe(TALK);
   await seePlaying(video(app));
   expect(await streams(control)).toEqual([TALK]);

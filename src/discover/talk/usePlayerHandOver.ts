@@ -57,10 +57,11 @@ export function usePlayerHandOver({ talkId, isYoutube }: TalkPage): void {
   }, [talkId, isPlayerActive, playerMode, playingVideoId, setPlayerMode]);
 
   useEffect(() => {
-    if (!isFocused || isLeaving.current || !isPlayerActive) return;
+    if (!isFocused || isLeaving.current || !isPlayerActive) return undefined;
     const minimizedByUser = isMinimizedByUser();
-    if (shouldRestoreInlineOnEntry({ playerMode, isShowingPlayingTalk, minimizedByUser })) {
-      setPlayerMode(PLAYER_MODE.NORMAL);
-    }
+    if (!shouldRestoreInlineOnEntry({ playerMode, isShowingPlayingTalk, minimizedByUser })) return undefined;
+    // A page that comes together with the tabs, as after signing in, is known to the navigation only a moment later.
+    const timer = setTimeout(() => setPlayerMode(PLAYER_MODE.NORMAL));
+    return () => clearTimeout(timer);
   }, [isFocused, isPlayerActive, playerMode, isShowingPlayingTalk, isMinimizedByUser, setPlayerMode]);
 }
