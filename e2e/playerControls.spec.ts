@@ -47,6 +47,41 @@ async function hold(app: Page, place: Locator, { x = 0, y = 0 }: { readonly x?: 
   await app.mouse.move(from.x + x, from.y + y, { steps: 10 });
 }
 
+/** By the back button. Returns the milliseconds until the picture stands in its page. */
+const leaveFullscreen = (app: Page) =>
+  app.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const start = performance.now();
+        const look = () => {
+          const { height = 0 } =
+            document.querySelector('[data-testid="MiniPlayer_Video"]')?.getBoundingClientRect() ?? {};
+          if (height < innerHeight / 2) resolve(performance.now() - start);
+          else requestAnimationFrame(look);
+        };
+        window.__platform.pressBack();
+        look();
+      }),
+  );
+
+/** The most of the seek bar that is red in any frame of the next second. */
+const watchPlayedPart = (app: Page) =>
+  app.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        let most = 0;
+        const end = performance.now() + 1_000;
+        const look = () => {
+          const track = document.querySelector('[data-testid="ControlsSlider"]')?.firstElementChild;
+          const [all, played] = [track, track?.firstElementChild].map((part) => part?.getBoundingClientRect());
+          if (all?.width && played) most = Math.max(most, (played.right - all.left) / all.width);
+          if (performance.now() < end) requestAnimationFrame(look);
+          else resolve(most);
+        };
+        look();
+      }),
+  );
+
 test.beforeEach(async ({ app }) => {
   await enterAsGuest(app);
   await app.evaluate((id) => window.__app.navigation.navigateToVideo(id, { startPlaying: false }), TALK);
@@ -131,10 +166,11 @@ test('full screen turns the device and gives it back, also when the talk closes 
     await expect.poll(() => heightOf(picture(app))).toBe(PHONE.height);
     expect(await device()).toEqual(['landscape-left', true]);
   };
+  const mostPlayed = watchPlayedPart(app);
   await enlarge();
-  await app.evaluate(() => window.__platform.pressBack());
-  // This device had not turned, so there is nothing to wait for.
-  await expect.poll(() => heightOf(picture(app)), { timeout: 500, intervals: [50] }).toBeLessThan(PHONE.height / 2);
+  expect(await mostPlayed).toBeLessThan(0.1);
+  // This device had not turned, so there is no second to wait for.
+  expect(await leaveFullscreen(app)).toBeLessThan(900);
   await expect.poll(device).toEqual(['portrait', false]);
   await seesPage(app).toBe(true);
 

@@ -30,7 +30,7 @@ export function MiniBar() {
       <View style={styles.picture} />
       <Touchable
         style={styles.title}
-        onPress={() => openPlayingTalk(session, { sourceContext: 'MiniPlayer: title/thumb', keepPlaying: true })}
+        onPress={() => openPlayingTalk(session, { sourceContext: 'MiniPlayer: title/thumb' })}
         accessibilityLabel={t('a11y.miniPlayer.openVideo')}
         focusable={focusable}
         testID="MiniPlayer_Title"

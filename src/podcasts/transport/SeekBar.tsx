@@ -87,13 +87,12 @@ export function SeekBar({ value, step = DEFAULT_STEP, label, spokenValue, testID
     );
   }, [width, position, isHeld, start, change, complete]);
 
+  // In parts of their own width, so that they are in place before the bar knows how wide it is.
+  const played = useAnimatedStyle(() => ({ transform: [{ translateX: `${(position.value - 1) * 100}%` }] }));
+  const way = useAnimatedStyle(() => ({ transform: [{ translateX: `${position.value * 100}%` }] }));
   const thumb = useAnimatedStyle(() => ({
-    transform: [
-      { translateX: position.value * Math.max(0, width.value - THUMB) },
-      { scale: withTiming(isHeld.value ? HELD_SCALE : 1, { duration: 120 }) },
-    ],
+    transform: [{ scale: withTiming(isHeld.value ? HELD_SCALE : 1, { duration: 120 }) }],
   }));
-  const played = useAnimatedStyle(() => ({ transform: [{ translateX: (position.value - 1) * width.value }] }));
 
   const moveBy = (difference: number) => {
     const next = Math.min(Math.max(value + difference, 0), 1);
@@ -131,7 +130,9 @@ export function SeekBar({ value, step = DEFAULT_STEP, label, spokenValue, testID
         <View style={styles.track} pointerEvents="none">
           <Reanimated.View style={[styles.played, played]} />
         </View>
-        <Reanimated.View style={[styles.thumb, thumb]} pointerEvents="none" />
+        <Reanimated.View style={[styles.way, way]} pointerEvents="none">
+          <Reanimated.View style={[styles.thumb, thumb]} />
+        </Reanimated.View>
       </View>
     </GestureDetector>
   );
@@ -143,10 +144,8 @@ const styles = StyleSheet.create({
   bar: { height: HEIGHT, justifyContent: 'center' },
   track: { height: TRACK, borderRadius: TRACK / 2, backgroundColor: colors.gray1, overflow: 'hidden' },
   played: { height: TRACK, width: '100%', backgroundColor: colors.red1 },
+  way: { position: 'absolute', left: 0, right: THUMB, top: (HEIGHT - THUMB) / 2 },
   thumb: {
-    position: 'absolute',
-    left: 0,
-    top: (HEIGHT - THUMB) / 2,
     width: THUMB,
     height: THUMB,
     borderRadius: THUMB / 2,
