@@ -9,7 +9,7 @@ import { takeAppState } from './appState';
 import { takeBuffering, takeEnd, takeLoad, takeLoadStart, takeReady, takeSource } from './loading';
 import { createPlayback } from './playback';
 import { handleProgress, takeReport } from './progress';
-import { takeFailure, takeReconnection } from './recovery';
+import { startAfresh, takeFailure } from './recovery';
 import { flushProgress } from './saving';
 import { confirmSeek, seekToTime } from './seeking';
 
@@ -178,7 +178,7 @@ test('a broken stream is loaded twice more and then left alone; the network brin
   fail();
   fail();
   expect(reloads()).toBe(2);
-  takeReconnection(player.playback);
+  startAfresh(player.playback);
   expect(reloads()).toBe(3);
   player.load();
   expect(player.shownSec()).toBeCloseTo(130, 0);

@@ -40,8 +40,8 @@ export function forgetFailures(playback: Playback): void {
   playback.failurePositionMs = undefined;
 }
 
-/** The network is back: a player that had given up tries again. */
-export function takeReconnection(playback: Playback): void {
+/** The network is back, or somebody presses play: a player that had given up tries again. */
+export function startAfresh(playback: Playback): void {
   if (!playback.inError) return;
   playback.inError = false;
   forgetFailures(playback);

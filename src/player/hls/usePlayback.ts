@@ -8,7 +8,7 @@ import { logPlayback } from './events';
 import { takeLanguageSwitchEnd, takeSource } from './loading';
 import { createPlayback, type Playback } from './playback';
 import { handleProgress } from './progress';
-import { takeReconnection } from './recovery';
+import { startAfresh } from './recovery';
 import { flushProgress } from './saving';
 import { seekToTime } from './seeking';
 
@@ -22,7 +22,10 @@ export function usePlayback(session: VideoSession): Playback {
   useLayoutEffect(() => takeSource(playback), [playback, source, sourceUrl]);
 
   useChange(isPlayingLocal, (isPlaying) => {
-    if (isPlaying) return;
+    if (isPlaying) {
+      startAfresh(playback);
+      return;
+    }
     if (playback.shown.getState().playbackReady) logPlayback(playback, 'logPlayerPausedEvent');
     flushProgress(playback);
   });
@@ -36,7 +39,7 @@ export function usePlayback(session: VideoSession): Playback {
     const stopListening = [
       appState.subscribe((next) => takeAppState(playback, next)),
       useRuntimeStore.subscribe(({ isConnected }, previous) => {
-        if (isConnected && !previous.isConnected) takeReconnection(playback);
+        if (isConnected && !previous.isConnected) startAfresh(playback);
       }),
     ];
     return () => {
