@@ -169,6 +169,9 @@ test('full screen turns the device and gives it back, also when the talk closes 
   const mostPlayed = watchPlayedPart(app);
   await enlarge();
   expect(await mostPlayed).toBeLessThan(0.1);
+  // The page behind is out of reach.
+  await app.keyboard.press('Tab');
+  await expect(picture(app).locator(':focus')).toHaveCount(1);
   // This device had not turned, so there is no second to wait for.
   expect(await leaveFullscreen(app)).toBeLessThan(900);
   await expect.poll(device).toEqual(['portrait', false]);

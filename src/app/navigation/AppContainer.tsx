@@ -10,6 +10,7 @@ import { discardPendingEngagementOnAuthFlowExit } from './authFlowExit';
 import { MainNav } from './MainNav';
 import { NavigationStatusBar } from './NavigationStatusBar';
 import { usePlayersFollowRoute } from './playersOnRouteChange';
+import { Screens } from './Screens';
 
 const theme = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: 'transparent' } };
 
@@ -76,7 +77,9 @@ export function AppContainer() {
       <PlayersLink followRoute={followRoute} />
       <TabPressProvider>
         <NavigationStatusBar state={state} />
-        <MainNav />
+        <Screens>
+          <MainNav />
+        </Screens>
       </TabPressProvider>
     </NavigationContainer>
   );
