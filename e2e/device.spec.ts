@@ -95,7 +95,7 @@ for (const storage of ['works', 'fails']) {
 
 test('pictures tell their size or what went wrong; insets reach the layout', async ({ page }) => {
   await mountPage(page, 'device');
-  await expect(page.getByTestId('reports')).toContainText('loaded 40x30');
+  await expect(page.getByTestId('reports')).toContainText('loaded 40x30, seen');
   await expect(page.getByTestId('reports')).toContainText(/error .*missing\.png/);
   await page.evaluate(() => window.__platform.setInsets({ top: 44 }));
   await expect.poll(async () => (await page.getByTestId('start').boundingBox())?.y).toBe(44);

@@ -32,8 +32,12 @@ function DevicePage() {
       <Text testID="reports">{reports}</Text>
       <Picture
         uri={PIXEL}
+        fadeMs={1}
         style={{ width: 80, height: 60 }}
-        onLoad={({ width, height }) => setReports((before) => `${before} loaded ${width}x${height}`)}
+        onLoad={({ width, height }) => {
+          const isSeen = document.querySelector('img')?.style.opacity !== '0';
+          setReports((before) => `${before} loaded ${width}x${height}, ${isSeen ? 'seen' : 'hidden'}`);
+        }}
       />
       <Picture
         uri="/missing.png"

@@ -34,8 +34,6 @@ function useAddress({ uri, asset, headers, onError }: PictureProps): string | un
 export const Picture: Contract = (props) => {
   const { fit = 'cover', priority = 'normal', fadeMs = 0, accessibilityLabel = '', onLoad, onError } = props;
   const address = useAddress(props);
-  const [loaded, setLoaded] = useState<string>();
-  const isFading = fadeMs > 0 && loaded !== address;
   return (
     <View style={[{ overflow: 'hidden' }, props.style]} testID={props.testID}>
       {address && (
@@ -45,9 +43,10 @@ export const Picture: Contract = (props) => {
           draggable={false}
           fetchPriority={priority === 'normal' ? 'auto' : priority}
           src={address}
-          style={{ ...FILL, objectFit: fit, opacity: isFading ? 0 : 1, transition: `opacity ${fadeMs}ms` }}
+          style={{ ...FILL, objectFit: fit, ...(fadeMs > 0 && { opacity: 0, transition: `opacity ${fadeMs}ms` }) }}
           onLoad={({ currentTarget }) => {
-            setLoaded(address);
+            // Not through a state: while the app is busy, a drawing can be seconds away.
+            currentTarget.style.opacity = '1';
             onLoad?.({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight });
           }}
           onError={() => onError?.(`The picture could not be loaded: ${props.uri ?? address}`)}
