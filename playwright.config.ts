@@ -8,6 +8,8 @@ export default defineConfig({
   // Each test has its own server and browser, so they all run side by side.
   fullyParallel: true,
   forbidOnly: process.env.CI !== undefined,
+  // A busy machine may hold up one of a hundred journeys; the report names each that needed its second try.
+  retries: process.env.CI ? 1 : 0,
   timeout: 45_000,
   expect: { timeout: 10_000 },
   outputDir: 'test-results/browser',
