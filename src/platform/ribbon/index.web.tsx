@@ -29,4 +29,6 @@ export const ribbon = {
     renderScrollComponent: withPositiveOffset,
   }),
   item: { scrollSnapAlign: 'start' } as ViewStyle,
+  // The margin leaves the ring of the focused row its room.
+  row: { contain: 'content', overflowClipMargin: '4px' } as ViewStyle,
 } satisfies Ribbon;

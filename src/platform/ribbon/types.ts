@@ -11,4 +11,6 @@ export interface Ribbon {
   list(interval: number, gutter: number): ListProps;
   /** For each item. */
   readonly item: ViewStyle;
+  /** For each row of a list that scrolls downwards: lets it come and go without a look at the others. */
+  readonly row: ViewStyle;
 }

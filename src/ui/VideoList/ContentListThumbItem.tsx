@@ -9,7 +9,7 @@ import {
 import { Touchable } from '../Touchable';
 import { ContentListThumbItemDetails } from './ContentListThumbItemDetails';
 import { ContentListThumbItemImage } from './ContentListThumbItemImage';
-import type { CardFields } from './card';
+import { type CardFields, cardLabel } from './card';
 import { FILTERS_ENUM } from './filters';
 import { ContentListThumbItemSwipeable } from './SwipeableCard';
 
@@ -35,6 +35,7 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
       <ContentListThumbItemTouchable
         wrapperStyle={props.wrapperStyle}
         onPress={press}
+        accessibilityLabel={cardLabel(props)}
         testID={`ContentThumb_${contentId}`}
       >
         {content}
@@ -45,6 +46,7 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
     <ContentListThumbItemSwipeable
       contentId={contentId}
       onPress={press}
+      accessibilityLabel={cardLabel(props)}
       onSwipeAction={props.onSwipeAction}
       swipeLabel={props.swipeLabel}
       showRemoveButton={listName === FILTERS_ENUM.KEEP_LISTENING}
@@ -63,21 +65,19 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
 interface TouchableProps {
   readonly wrapperStyle?: StyleProp<ViewStyle>;
   readonly onPress: () => void;
+  readonly accessibilityLabel?: string;
   readonly testID?: string;
   readonly children?: ReactNode;
 }
 
 export function ContentListThumbItemTouchable({
   wrapperStyle,
-  onPress,
   testID = 'ContentListThumbItemTouchable',
-  children,
+  ...props
 }: TouchableProps) {
   return (
     <View style={wrapperStyle}>
-      <Touchable onPress={onPress} testID={testID} activeOpacity={PRESSED_OPACITY}>
-        {children}
-      </Touchable>
+      <Touchable {...props} testID={testID} activeOpacity={PRESSED_OPACITY} />
     </View>
   );
 }

@@ -22,6 +22,7 @@ interface Props {
   readonly contentId: string;
   readonly children?: ReactNode;
   readonly onPress: () => void;
+  readonly accessibilityLabel?: string;
   /** Called once the card is gone from the screen. */
   readonly onSwipeAction?: (contentId: string) => void;
   readonly swipeLabel?: string;
@@ -195,7 +196,7 @@ export class ContentListThumbItemSwipeable extends Component<Props, State> {
   };
 
   override render() {
-    const { contentId, children, index, showRemoveButton, swipeLabel } = this.props;
+    const { contentId, children, index, showRemoveButton, swipeLabel, accessibilityLabel } = this.props;
     if (this.state.isShrunk) return null;
     return (
       <Animated.View
@@ -208,6 +209,7 @@ export class ContentListThumbItemSwipeable extends Component<Props, State> {
               <Touchable
                 onPress={this.onPressItem}
                 withoutFeedback
+                accessibilityLabel={accessibilityLabel}
                 style={showRemoveButton && styles.besideButton}
                 testID={`ContentThumb_Card_${contentId}`}
               >

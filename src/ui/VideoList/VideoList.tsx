@@ -271,7 +271,7 @@ const isComponent = (value: unknown) =>
 
 function spacing(index: number, list: Pick<Look, 'horizontal' | 'verticalThumbs' | 'isSmall'>): ViewStyle | undefined {
   if (list.verticalThumbs) return list.horizontal ? undefined : styles.columnItem;
-  if (!list.horizontal) return undefined;
+  if (!list.horizontal) return ribbon.row;
   if (index === 0) return list.isSmall ? styles.firstSmall : styles.first;
   return list.isSmall ? styles.small : styles.ribbonItem;
 }

@@ -1,7 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
+import type { VideoRecord } from '@/data/queries/videos';
 import { setAppLocale } from '@/i18n/locale';
 import { APP_WIDTH } from '../metrics';
-import { itemKey, shortenTitle, withTopicFirst } from './card';
+import { cardLabel, itemKey, shortenTitle, withTopicFirst } from './card';
 import { inOwnDirection } from './inOwnDirection';
 import { fadeRange, judgeDrag } from './swipe';
 
@@ -23,6 +24,12 @@ test('every card has a way to fade, whatever its title', () => {
   const range = (length: number) => fadeRange({ hasTopics: true, title: 'x'.repeat(length) });
   expect([24, 25, 124, 125, 400, 0].map(range)).toEqual([130, 140, 190, 200, 200, 122]);
   expect(fadeRange({ hasTopics: true, title: 'x', smallThumb: true })).toBe(97);
+});
+
+test('a screen reader hears the talk, not the badges on its picture', () => {
+  const video = { speakerName: 'Ines Marrow' } as VideoRecord;
+  expect(cardLabel({ title: 'Salt &amp; tide', video, duration: 812 })).toBe('Salt & tide, Ines Marrow, 13:32');
+  expect(cardLabel({ title: 'An episode' })).toBe('An episode');
 });
 
 test('the wanted topic comes first, the others keep their order', () => {

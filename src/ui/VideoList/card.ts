@@ -1,5 +1,7 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
+import { secondsPrettier } from '@/discover/talk/format/secondsPrettier';
+import { decodeHtmlEntities } from '../decodeHtmlEntities';
 import type { ListName } from './filters';
 
 /** What a card shows, whether it stands for a talk or for an episode. */
@@ -35,6 +37,12 @@ export interface CardFields {
   /** The picture above the text, as in a ribbon. */
   readonly sideBySide?: boolean;
   readonly smallThumb?: boolean;
+}
+
+/** What a screen reader says of a card: the talk first, not the badges and buttons that lie before it. */
+export function cardLabel({ title = '', video, duration = 0 }: CardFields): string {
+  const name = String(decodeHtmlEntities(title));
+  return [name, video?.speakerName, duration > 0 && secondsPrettier(duration)].filter(Boolean).join(', ');
 }
 
 /** Whether a download is going on, to which the card gives way. */
