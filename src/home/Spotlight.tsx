@@ -162,7 +162,7 @@ const styles = StyleSheet.create({
   label: { marginHorizontal: GUTTER_HORIZONTAL, marginBottom: 15 },
   poster: { width: '100%', aspectRatio: 16 / 9, backgroundColor: colors.black3_50p },
   badges: { position: 'absolute', start: BADGE_INSET, end: BADGE_INSET, bottom: BADGE_INSET },
-  vocari: { position: 'absolute', top: 8, right: 8, pointerEvents: 'none' },
+  vocari: { position: 'absolute', top: 8, end: 8, pointerEvents: 'none' },
   details: { marginTop: 9, marginHorizontal: GUTTER_HORIZONTAL, gap: 4 },
   top: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
   menuOnly: { justifyContent: 'flex-end' },

@@ -6,7 +6,7 @@ import { INPUT_HEIGHT, select } from './metrics';
 const input = {
   ...fontStyles.baseStyle,
   padding: 0,
-  paddingLeft: 2,
+  paddingStart: 2,
   ...select<TextStyle>({ android: { paddingBottom: 2 } }),
   // Least heights, here and below: large text needs more.
   minHeight: INPUT_HEIGHT,
@@ -18,7 +18,7 @@ const input = {
 } satisfies TextStyle;
 
 const { minHeight: _height, backgroundColor: _background, ...unboxedInput } = input;
-const paddedInput = { ...unboxedInput, paddingLeft: 17, width: '92%' } satisfies TextStyle;
+const paddedInput = { ...unboxedInput, paddingStart: 17, width: '92%' } satisfies TextStyle;
 
 const screen = { flex: 1 } as const;
 
