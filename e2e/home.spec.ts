@@ -39,6 +39,9 @@ async function startAgain(app: Page): Promise<void> {
   await app.reload();
   await expect(app.getByTestId('Spotlight')).toBeVisible();
   await expect(app.getByTestId('ContentLoading')).toHaveCount(0);
+  await expect(app.getByTestId('SplashScreen')).toHaveCount(0);
+  // Only what has been on the screen for a frame counts as seen.
+  await app.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
 }
 
 /** How long home let a person wait, as analytics was told. */
