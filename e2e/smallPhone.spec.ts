@@ -19,6 +19,12 @@ test('the way into the app can be read and walked with the largest text', async 
   await page.getByTestId('AuthScreen').getByTestId('Next').click();
   await see('SignUpScreen');
   await page.getByTestId('SignUpScreen').getByTestId('Cancel').click();
+  await page.getByTestId('EmailInput').locator('input').fill('mara@vyk.example');
+  await page.getByTestId('AuthScreen').getByTestId('Next').click();
+  await see('SignInScreen');
+  await page.getByTestId('ForgotPassword').click();
+  await see('ForgotPasswordScreen');
+  await page.getByTestId('ForgotPasswordScreen').getByTestId('Cancel').click();
   await page.getByTestId('AuthScreen').getByTestId('SkipSignInLink').click();
 
   // No name of a tab is shortened.

@@ -33,8 +33,6 @@ export function SignUpFrame({
     <EntryScreen
       testID={testID}
       accessible={false}
-      keyboardDismiss
-      scroll
       title={t('signUp.title')}
       isAvoidingKeyboard={isAvoidingKeyboard}
       foot={

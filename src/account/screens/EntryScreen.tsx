@@ -6,7 +6,7 @@ import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
 import { GUTTER_HORIZONTAL, isTabletDevice } from '@/ui/metrics';
 import { ScreenTemplate, type ScreenTemplateProps } from '@/ui/ScreenTemplate';
 
-interface Props extends Pick<ScreenTemplateProps, 'testID' | 'accessible' | 'scroll' | 'keyboardDismiss'> {
+interface Props extends Pick<ScreenTemplateProps, 'testID' | 'accessible'> {
   readonly title: string;
   /** Makes room for the keyboard; on unless told otherwise. */
   readonly isAvoidingKeyboard?: boolean;
@@ -20,6 +20,7 @@ export const EntryScreen = ({ title, isAvoidingKeyboard = true, children, foot, 
   <ScreenTemplate
     {...template}
     forceSafeArea
+    scroll
     keyboardShouldPersistTaps="handled"
     contentContainerStyle={styles.content}
   >

@@ -43,7 +43,6 @@ export function SignInPasswordScreen() {
   return (
     <EntryScreen
       testID="SignInScreen"
-      scroll
       title={t('signIn.welcomeBack')}
       foot={
         <Link testID="Cancel" onPress={NavigationService.goBack}>

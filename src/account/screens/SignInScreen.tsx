@@ -83,7 +83,6 @@ export function SignInScreen() {
   return (
     <EntryScreen
       testID="AuthScreen"
-      scroll
       title={t('signIn.title')}
       foot={!isSignInRequired && <SignInLink unauthenticated canGoBack={canGoBack} />}
     >
