@@ -29,6 +29,8 @@ const isOffered = (page: Page) => page.evaluate(() => window.__app.home().prompt
 async function enter(app: Page): Promise<readonly string[]> {
   await enterAsGuest(app);
   await expect.poll(() => stored(app), { timeout: 20_000 }).toBeTruthy(); // a whole sync
+  // It is on the device a moment before it is on the page.
+  await expect.poll(() => app.evaluate(() => window.__app.home().snapshot !== null)).toBe(true);
   return (await titles(app)) ?? [];
 }
 
