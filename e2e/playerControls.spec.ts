@@ -12,8 +12,15 @@ const picture = (app: Page) => app.getByTestId('MiniPlayer_Video');
 const bar = (app: Page) => app.getByTestId('MiniPlayer_Bar');
 const controls = (app: Page) => app.getByTestId('Player_Controls');
 
+/** Waits for it: what has just been drawn may not be laid out yet. */
 async function boxOf(place: Locator) {
-  const box = await place.boundingBox();
+  let box = await place.boundingBox();
+  await expect
+    .poll(async () => {
+      box = await place.boundingBox();
+      return box !== null;
+    })
+    .toBe(true);
   if (!box) throw new Error('not on the screen');
   return box;
 }
