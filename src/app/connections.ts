@@ -2,7 +2,8 @@
 import { setConfig } from '@/account/auth/config';
 import { syncAnalyticsProfile } from '@/account/flows/analyticsProfile';
 import { deleteMyAccount } from '@/account/flows/deleteAccount';
-import { fetchDataAuthenticated, fetchDataUnauthenticated } from '@/account/flows/fetchData';
+import { fetchDataAuthenticated } from '@/account/flows/fetchData';
+import { fetchDataUnauthenticated } from '@/account/flows/fetchDataUnauthenticated';
 import { doSignIn, signInWithCredentials } from '@/account/flows/signIn';
 import { signOut } from '@/account/flows/signOut';
 import { doCompleteSocialSignUp, doSignUp } from '@/account/flows/signUp';

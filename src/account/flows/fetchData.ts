@@ -33,7 +33,7 @@ import {
   wait,
   withTimeout,
 } from './helpers';
-import { getNextOnboardingRoute, useOnboardWorkflowStore } from './onboarding';
+import { useOnboardWorkflowStore } from './onboarding';
 import { type PendingEngagement, replayPendingEngagement, usePendingEngagementStore } from './pendingEngagement';
 import { getProfile, refreshAuthenticatedProfile, updateProfile, updateUserLists } from './profile';
 import { createHomeRecommendationsRequester, getRecommendations, syncCompletedTopics } from './recommendations';
@@ -502,19 +502,4 @@ export async function refreshLibrary(): Promise<void> {
   } finally {
     if (isLatest()) libraryRefreshComplete();
   }
-}
-
-/** Without an account: at the start of the app, or (`goingInside`) when the user has just chosen to go on that way. */
-export async function fetchDataUnauthenticated({ goingInside = false }: { readonly goingInside?: boolean } = {}) {
-  useUserStore.getState().clearPendingActivity();
-  usePodcastInfoStore.getState().clearPendingActivity();
-  useAppAvailabilityStore.getState().appIsInsideSet(Date.now());
-  Analytics.setUserProperties({ auth_state: 'logged_out', signed_in_state: false });
-  if (!goingInside) return;
-
-  const { variant, reset } = useOnboardWorkflowStore.getState();
-  const route = getNextOnboardingRoute('signIn', variant, { isAuthenticated: false });
-  if (route === HOME) void optionalLoginWork(() => requestHomeEntrySync('anonymous'));
-  NavigationService.reset(route);
-  if (route === HOME) reset();
 }
