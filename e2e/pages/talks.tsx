@@ -1,10 +1,10 @@
 import { AppRegistry, ScrollView, Text } from 'react-native';
 import { create } from 'zustand';
+import { DatabaseProvider } from '@/app/DatabaseProvider';
 import { NetworkProvider } from '@/app/NetworkProvider';
 import { QueryClientProvider } from '@/data/queries/client';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVideosWithFilters, type VideoRecord } from '@/data/queries/videos';
-import { DatabaseProvider } from '@/data/wiring/DatabaseProvider';
 import { useVideoTranslation } from '@/data/wiring/videoTranslations';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { setLocaleNeighbours } from '@/i18n/neighbours';

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { VOCARI_SEED_TALKS } from '@/vocari/seedTalks';
+import { VOCARI_SEED_TALKS } from '@/data/dubbing/seedTalks';
 import { loadCatalogue, loadShippedTables } from './index';
 import { databaseOf } from './shippedDatabase';
 import { DAY_MS } from './talk';

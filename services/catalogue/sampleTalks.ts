@@ -1,4 +1,4 @@
-import { VOCARI_SEED_TALKS } from '@/vocari/seedTalks';
+import { VOCARI_SEED_TALKS } from '@/data/dubbing/seedTalks';
 import { chanceOf } from './chance';
 import { LANGUAGES } from './languages';
 import { DAY_MS, SHIPPED_AT, type Speaker, type Talk } from './talk';

@@ -2,7 +2,7 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
-import { getHomePreparationState } from '@/home/preparation/state';
+import { getHomePreparationState } from '@/homeContent/state';
 import { facts } from '@/platform/facts';
 
 const access = {

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { useUserStore } from '@/account/stores/user';
 import { useTypedGrowthBook } from '@/analytics/experiments';
+import { type ExperimentFlags, useGrowthbookFlags } from '@/analytics/useGrowthbookFlags';
 import { GROWTHBOOK_DEFAULT_FLAGS, GROWTHBOOK_FLAGS_STORAGE_KEY, GROWTHBOOK_UUID_COOKIE_NAME } from '@/core/constants';
-import { type ExperimentFlags, useGrowthbookFlags } from '@/discover/talk/useGrowthbookFlags';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { facts } from '@/platform/facts';
 import { keyValue } from '@/platform/keyValue';

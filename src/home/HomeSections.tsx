@@ -1,13 +1,13 @@
 import { useDeferredValue, useMemo } from 'react';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
+import { isRibbonShown } from '../homeContent/visibleHome';
+import { SurpriseMeSection } from '../talks/surprise';
 import { HomeUserActivityRibbon } from './ribbons/HomeUserActivityRibbon';
 import { Ribbon, type SelectVideo, userListRibbon } from './ribbons/Ribbon';
 import { useHomeRibbonsExperiment } from './ribbons/useHomeRibbonsExperiment';
 import { VocariRibbon } from './ribbons/VocariRibbon';
 import { Spotlight } from './Spotlight';
-import { SurpriseMeSection } from './surprise';
 import type { FrozenHomeData } from './useFrozenHomeData';
-import { isRibbonShown } from './visibleHome';
 
 interface Props {
   readonly home: FrozenHomeData;

@@ -1,13 +1,16 @@
 import { memo, useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ContentDropDown } from '@/account/engagement/ContentDropDown';
 import { Analytics } from '@/analytics/Analytics';
 import type { VideoRecord } from '@/data/queries/videos';
 import { plimpFull } from '@/data/services/imagePresets';
 import { useVideoTranslation } from '@/data/wiring/videoTranslations';
-import { useDownloadProgressInformation, useVideoTopics } from '@/discover/talk/queries';
+import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { VideoWatchedProgress } from '@/player/VideoWatchedProgress';
+import { DownloadSize, Duration } from '@/talks/cards/badges';
+import ViewCounter from '@/talks/cards/ViewCounter';
+import { ContentDropDown } from '@/talks/engagement/ContentDropDown';
+import { useDownloadProgressInformation, useVideoTopics } from '@/talks/queries';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
@@ -15,10 +18,7 @@ import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useAppTheme } from '@/ui/theme';
-import { DownloadSize, Duration } from '@/ui/VideoList/badges';
-import { inOwnDirection } from '@/ui/VideoList/inOwnDirection';
-import ViewCounter from '@/ui/VideoList/ViewCounter';
-import { VykVocariBadge } from '@/vocari/Wordmark';
+import { VykVocariBadge } from '@/ui/Wordmark';
 
 export interface SpotlightProps {
   /** Without it there is no card. */

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { useVideoTranslation } from '@/data/wiring/videoTranslations';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
-import { IconPauseThemed, IconPlayThemed } from '@/podcasts/transport/icons';
-import { PlayerClose } from '@/podcasts/transport/PlayerClose';
+import { IconPauseThemed, IconPlayThemed } from '@/player/transport/icons';
+import { PlayerClose } from '@/player/transport/PlayerClose';
 import { colors } from '@/ui/colors';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';

@@ -1,8 +1,8 @@
+import type { DownloadItem } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { getRuntimeStore } from '@/core/stores/runtimeStore';
-import type { DownloadItem } from '@/library/downloads/downloadStore';
-import { readDownloadedText } from '@/library/downloads/readDownloadedText';
+import { readDownloadedText } from '@/downloads/readDownloadedText';
 import type { SideLoadedTextTrack } from '@/platform/videoView/types';
 import { resolveAvailableSubtitlesWithLabels, type SubtitleOffer } from './subtitles/subtitleChoice';
 

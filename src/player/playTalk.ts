@@ -1,8 +1,8 @@
 import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getLiveStoreDatabase } from '@/data/database/front';
+import { resolveInitialDubbedUri } from '@/data/dubbing/initialStream';
 import type { VideoRecord } from '@/data/queries/videos';
-import { resolveInitialDubbedUri } from '@/vocari/initialStream';
 import { PLAYER_MODE } from './playerMode';
 import type { PlaylistContext } from './playlistItem';
 import { buildPlaylistItem, buildWatchNextQueue, getVideoTopicNames } from './playlistItems';

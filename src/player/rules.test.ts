@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { DownloadItem } from '@/library/downloads/downloadStore';
+import type { DownloadItem } from '@/account/stores/downloads';
 import {
   canApplyResume,
   clampSeekSeconds,

@@ -1,6 +1,6 @@
 /** What the video session decides, apart from the players that carry it out. */
 
-import type { DownloadItem } from '@/library/downloads/downloadStore';
+import type { DownloadItem } from '@/account/stores/downloads';
 import type { AppState } from '@/platform/appState/types';
 import { PLAYER_MODE, type PlayerMode } from './playerMode';
 

@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
+import type { DubbedStreams } from '@/data/dubbing/languages';
 import type { SideLoadedTextTrack } from '@/platform/videoView/types';
-import type { DubbedStreams } from '@/vocari/languages';
 import type { PlayerMode } from './playerMode';
 import type { PlayerMetadata, PlaylistContext, PlaylistItem } from './playlistItem';
 import type { SubtitleEntry } from './subtitles/subtitleEntry';

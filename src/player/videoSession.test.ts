@@ -1,13 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { type DownloadItem, useDownloadStore } from '@/account/stores/downloads';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getDatabase } from '@/data/database/front';
-import { type DownloadItem, useDownloadStore } from '@/library/downloads/downloadStore';
 import { audioWillPlay, registerAudio, registerVideo, videoWillPlay } from './mediaRegistry';
 import { openTalks, testTalk } from './testTalks';
 import { createVideoSession } from './videoSession';
 
 vi.mock('@/data/database/front', () => ({ getDatabase: vi.fn() }));
-vi.mock('@/library/downloads/readDownloadedText', () => ({
+vi.mock('@/downloads/readDownloadedText', () => ({
   readDownloadedText: () => Promise.resolve('LANGUAGE="fr"\nLANGUAGE="de"\nLANGUAGE="fr"'),
 }));
 

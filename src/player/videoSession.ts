@@ -3,11 +3,11 @@
  * players are told here what to do and report here what they did.
  */
 import { createStore, type StoreApi } from 'zustand';
+import { type DownloadState, useDownloadStore } from '@/account/stores/downloads';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { logWithColor } from '@/data/database/log';
-import { type DownloadState, useDownloadStore } from '@/library/downloads/downloadStore';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import { listLocalTextTracks, readDownloadedSubtitles } from './downloadedSubtitles';
 import { PLAYER_MODE } from './playerMode';

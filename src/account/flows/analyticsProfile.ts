@@ -1,12 +1,12 @@
+import { useDownloadStore } from '@/account/stores/downloads';
 import { type ProgressById, talkKey, usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
-import type { EngagementEvent, UserProfile } from '@/account/stores/userTypes';
 import { Analytics } from '@/analytics/Analytics';
 import { guarded } from '@/analytics/guarded';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { notificationsClient } from '@/core/notificationsClient';
-import { useDownloadStore } from '@/library/downloads/downloadStore';
+import type { EngagementEvent, UserProfile } from '@/core/userTypes';
 
 /** How many different ones were begun and not finished. */
 function countBegun(ids: readonly string[], progress: ProgressById): number {

@@ -5,8 +5,8 @@ import { setUserFlows } from '@/account/stores/userFlows';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { devicesApi } from '@/data/services/devicesApi';
-import { publish } from '@/home/preparation/state';
-import type { HomeSnapshot } from '@/home/snapshot';
+import type { HomeSnapshot } from '@/homeContent/snapshot';
+import { publish } from '@/homeContent/state';
 import { fetchDataAuthenticated, refreshLibrary } from './fetchData';
 import { updateProfile, updateUserLists } from './profile';
 

@@ -5,7 +5,6 @@
 import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import type { FetchDataOptions } from '@/account/stores/userFlows';
-import type { UserProfile } from '@/account/stores/userTypes';
 import { Analytics } from '@/analytics/Analytics';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
@@ -16,12 +15,14 @@ import { NavigationService } from '@/core/navigation/NavigationService';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { createGenerationToken, type GenerationToken } from '@/core/stores/generationToken';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
-import { waitForGenericHome, waitForPersonalizedHome } from '@/home/preparation/enrichment';
-import { confirmHomeAccount, ensureHomeIdentity, getHomeIdentity } from '@/home/preparation/identity';
-import { registerHomeEnrichmentRequester } from '@/home/preparation/partners';
-import { requestHomeEntrySync } from '@/home/preparation/round';
-import { getHomePreparationState, hasUsableHomeSnapshot, isHomeIdentityCurrent } from '@/home/preparation/state';
+import type { UserProfile } from '@/core/userTypes';
+import { waitForGenericHome, waitForPersonalizedHome } from '@/homeContent/enrichment';
+import { confirmHomeAccount, ensureHomeIdentity, getHomeIdentity } from '@/homeContent/identity';
+import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
+import { requestHomeEntrySync } from '@/homeContent/round';
+import { getHomePreparationState, hasUsableHomeSnapshot, isHomeIdentityCurrent } from '@/homeContent/state';
 import { toast } from '@/ui/toast/toast';
+import { useOnboardWorkflowStore } from '../../core/onboarding';
 import { isConnectivityProblem, syncActivity } from './activity';
 import { cancelLoginNavigation, claimLoginGathering, ownsLoginGathering, waitForLoginNavigation } from './gathering';
 import {
@@ -33,7 +34,6 @@ import {
   wait,
   withTimeout,
 } from './helpers';
-import { useOnboardWorkflowStore } from './onboarding';
 import { type PendingEngagement, replayPendingEngagement, usePendingEngagementStore } from './pendingEngagement';
 import { getProfile, refreshAuthenticatedProfile, updateProfile, updateUserLists } from './profile';
 import { createHomeRecommendationsRequester, getRecommendations, syncCompletedTopics } from './recommendations';

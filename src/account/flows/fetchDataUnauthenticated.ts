@@ -3,9 +3,9 @@ import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
-import { requestHomeEntrySync } from '@/home/preparation/round';
+import { requestHomeEntrySync } from '@/homeContent/round';
+import { getNextOnboardingRoute, useOnboardWorkflowStore } from '../../core/onboarding';
 import { optionalLoginWork } from './helpers';
-import { getNextOnboardingRoute, useOnboardWorkflowStore } from './onboarding';
 
 const HOME = 'HomeScreen';
 

@@ -2,10 +2,10 @@
  * A like, save or download tried without an account: it waits for the sign-in and is done then, never undone.
  */
 import { create } from 'zustand';
+import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserStore } from '@/account/stores/user';
-import type { EngagementEvent } from '@/account/stores/userTypes';
+import type { EngagementEvent } from '@/core/userTypes';
 import { t } from '@/i18n/t';
-import { useDownloadStore } from '@/library/downloads/downloadStore';
 import { toast } from '@/ui/toast/toast';
 
 export type EngagementExtras = Readonly<Record<string, unknown>> & {

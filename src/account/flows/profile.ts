@@ -1,16 +1,17 @@
 /** The account's record and lists, from the services into the stores. */
+
+import { SailthruClient } from '@/account/sailthru';
 import { type ProgressById, usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
-import type { ActivityEntry, PendingActivity, UserProfile } from '@/account/stores/userTypes';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { newStringSet } from '@/core/newStringSet';
 import { notificationsClient } from '@/core/notificationsClient';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import type { ActivityEntry, PendingActivity, UserProfile } from '@/core/userTypes';
 import { devicesApi } from '@/data/services/devicesApi';
-import { ensureHomeIdentity, getHomeIdentity } from '@/home/preparation/identity';
-import { registerHomeEnrichmentRequester } from '@/home/preparation/partners';
-import { getHomePreparationState, isHomeIdentityCurrent } from '@/home/preparation/state';
-import { SailthruClient } from '@/home/sailthru';
+import { ensureHomeIdentity, getHomeIdentity } from '@/homeContent/identity';
+import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
+import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/state';
 import { syncAnalyticsProfile } from './analyticsProfile';
 import { optionalLoginWork, raceLoginWork, reduceToIds, wait } from './helpers';
 import {

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import * as client from '@/account/sailthru';
 import * as databaseFront from '@/data/database/front';
 import { type LiveStoreDatabase, videosFromSync } from '@/data/database/schema';
 import { openTestDatabase, talk } from '@/data/database/testDatabase';
 import * as fetching from '@/data/queries/fetchAndPersistVideo';
 import { getUserListVideos, USER_RECOMMENDATIONS_LIST_ID } from '@/data/queries/userLists';
 import { devicesApi } from '@/data/services/devicesApi';
-import { ensureHomeIdentity } from '@/home/preparation/identity';
-import * as client from '@/home/sailthru';
+import { ensureHomeIdentity } from '@/homeContent/identity';
 import { keyValue } from '@/platform/keyValue';
 import {
   createHomeRecommendationsRequester,
@@ -17,7 +17,7 @@ import {
 
 vi.mock('@/data/database/front');
 vi.mock('@/data/queries/fetchAndPersistVideo');
-vi.mock('@/home/sailthru', { spy: true });
+vi.mock('@/account/sailthru', { spy: true });
 
 const getContent = vi.spyOn(devicesApi, 'getPersonalizedContent');
 const getVars = vi.spyOn(devicesApi, 'getVars');

@@ -2,9 +2,18 @@
  * A signed-in user's recommended talks: from the marketing service into the catalogue, the user store and home. Home may
  * have changed hands after any wait, so each answer is checked before it is kept.
  */
+
+import {
+  type RecommendedRecord,
+  resolveRecommendations,
+  SAILTHRU_COOKIE_KEY,
+  SailthruClient,
+  SailthruSections,
+  sections,
+} from '@/account/sailthru';
 import { useUserStore } from '@/account/stores/user';
-import type { RecommendedTalk, UserProfile } from '@/account/stores/userTypes';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import type { RecommendedTalk, UserProfile } from '@/core/userTypes';
 import { getDatabase } from '@/data/database/front';
 import { logWithColor } from '@/data/database/log';
 import type { LiveStoreDatabase } from '@/data/database/schema';
@@ -13,17 +22,9 @@ import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo
 import { updateUserRecommendations } from '@/data/queries/userLists';
 import { findVideosByIds } from '@/data/queries/videos';
 import { devicesApi } from '@/data/services/devicesApi';
-import { beginHomeEnrichment, completeHomeEnrichment, failHomeEnrichment } from '@/home/preparation/enrichment';
-import { registerHomeEnrichmentRequester } from '@/home/preparation/partners';
-import { getHomePreparationState, isHomeIdentityCurrent } from '@/home/preparation/state';
-import {
-  type RecommendedRecord,
-  resolveRecommendations,
-  SAILTHRU_COOKIE_KEY,
-  SailthruClient,
-  SailthruSections,
-  sections,
-} from '@/home/sailthru';
+import { beginHomeEnrichment, completeHomeEnrichment, failHomeEnrichment } from '@/homeContent/enrichment';
+import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
+import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/state';
 import { keyValue } from '@/platform/keyValue';
 import { serializeLoginHomeData } from './gathering';
 import { wait, withTimeout } from './helpers';

@@ -1,6 +1,6 @@
 import { type ProgressById, usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
-import type { ActivityEntry, PendingActivity } from '@/account/stores/userTypes';
+import type { ActivityEntry, PendingActivity } from '@/core/userTypes';
 
 export interface RecordedActivity {
   readonly activity: PendingActivity;

@@ -2,7 +2,10 @@
  * Leaving: whoever holds the user's identity is told to forget it, what can still be uploaded is uploaded, and then the
  * user's data goes. No service, however slow or broken, keeps anybody signed in.
  */
+
+import { SailthruClient } from '@/account/sailthru';
 import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
+import { useSearchStore } from '@/account/stores/search';
 import { useUserStore } from '@/account/stores/user';
 import type { SignOutOptions } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
@@ -16,16 +19,14 @@ import type { LiveStoreDatabase } from '@/data/database/schema';
 import { updateUserRecommendations } from '@/data/queries/userLists';
 import { resetGraphQLClient } from '@/data/services/graphql';
 import { clearCookies } from '@/data/services/helpDesk';
-import { useSearchStore } from '@/discover/search/searchStore';
-import { clearHomePreparation, getHomeIdentity } from '@/home/preparation/identity';
-import { SailthruClient } from '@/home/sailthru';
+import { clearHomePreparation, getHomeIdentity } from '@/homeContent/identity';
 import { googleSignIn } from '@/platform/googleSignIn';
+import { useOnboardWorkflowStore } from '../../core/onboarding';
 import { isConnectivityProblem, syncActivity } from './activity';
 import { abandonDataFetch } from './fetchData';
 import { serializeLoginHomeData } from './gathering';
 import { TIMED_OUT, withTimeout } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
-import { useOnboardWorkflowStore } from './onboarding';
 import { usePendingEngagementStore } from './pendingEngagement';
 import { clearSkippedTopics } from './skippedTopics';
 

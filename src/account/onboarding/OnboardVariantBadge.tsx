@@ -1,6 +1,6 @@
-import { resolveOnboardWorkflow } from '@/account/flows/onboarding';
 import { GROWTHBOOK_CLIENT_KEY_STAGING, resolveGrowthbookClientKey, useTypedGrowthBook } from '@/analytics/experiments';
 import { GROWTHBOOK_FLAGS } from '@/core/constants';
+import { resolveOnboardWorkflow } from '@/core/onboarding';
 import { Typography } from '@/ui/Typography';
 
 /** Tells testers which road through onboarding they are on. */

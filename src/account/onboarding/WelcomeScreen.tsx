@@ -1,15 +1,15 @@
 import { StyleSheet, View } from 'react-native';
-import {
-  getNextOnboardingRoute,
-  ONBOARD_WORKFLOW_VARIANT,
-  resolveOnboardWorkflow,
-  useOnboardWorkflowStore,
-} from '@/account/flows/onboarding';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { useTypedGrowthBook } from '@/analytics/experiments';
 import { GROWTHBOOK_FLAGS } from '@/core/constants';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import {
+  getNextOnboardingRoute,
+  ONBOARD_WORKFLOW_VARIANT,
+  resolveOnboardWorkflow,
+  useOnboardWorkflowStore,
+} from '@/core/onboarding';
 import { t } from '@/i18n/t';
 import { Button } from '@/ui/Button';
 import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';

@@ -1,17 +1,6 @@
 import { create } from 'zustand';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { setUserCookieSource } from '@/data/services/userCookie';
-import { createListeners, type Listener } from './listeners';
-import { persist } from './persist';
-import {
-  type CompleteSocialSignUpPayload,
-  type FetchDataOptions,
-  type SignInPayload,
-  type SignInResponse,
-  type SignUpPayload,
-  userFlows,
-} from './userFlows';
-import { createUserStorage } from './userStorage';
 import type {
   AccountLookup,
   ActivityEntry,
@@ -23,7 +12,18 @@ import type {
   TopicEvent,
   UserData,
   UserProfile,
-} from './userTypes';
+} from '../../core/userTypes';
+import { createListeners, type Listener } from './listeners';
+import { persist } from './persist';
+import {
+  type CompleteSocialSignUpPayload,
+  type FetchDataOptions,
+  type SignInPayload,
+  type SignInResponse,
+  type SignUpPayload,
+  userFlows,
+} from './userFlows';
+import { createUserStorage } from './userStorage';
 
 /**
  * Everything that the app knows of the person using it. Screens call the actions; the work behind sign-in, data fetch

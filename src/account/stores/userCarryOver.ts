@@ -1,7 +1,7 @@
+import type { UserData } from '../../core/userTypes';
 import { carryOverInto } from './legacy';
 import { createInitialUserData, useUserStore } from './user';
 import { USER_SLICE, USER_STORAGE_KEY } from './userStorage';
-import type { UserData } from './userTypes';
 
 /** The earlier release may have kept talk ids as numbers, and lists as nothing. */
 const talkIds = (list: unknown): readonly string[] => (Array.isArray(list) ? list.map(String) : []);

@@ -1,7 +1,7 @@
-import { useOnboardWorkflowStore } from '@/account/flows/onboarding';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { useOnboardWorkflowStore } from '@/core/onboarding';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { getRuntimeStore, useRuntimeStore } from '@/core/stores/runtimeStore';
 import type { LoginContext } from './loginAttempt';

@@ -1,7 +1,7 @@
 import { DefaultTheme, NavigationContainer, type NavigationState } from '@react-navigation/native';
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useFlagsStore } from '@/account/reports/screenViews';
 import { useUserStore } from '@/account/stores/user';
-import { useFlagsStore } from '@/analytics/screenViews';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService, navigationRef } from '@/core/navigation/NavigationService';
 import { backButton } from '@/platform/backButton';

@@ -2,7 +2,7 @@ import { BottomTabBar, type BottomTabBarProps } from '@react-navigation/bottom-t
 import { memo, useEffect, useRef, useSyncExternalStore } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import datasyncAnimation from '@/assets/images/datasyncAnimation.png';
-import { getHomePreparationState, subscribeHomePreparation } from '@/home/preparation/state';
+import { getHomePreparationState, subscribeHomePreparation } from '@/homeContent/state';
 import { APP_HEIGHT, APP_WIDTH } from '@/ui/metrics';
 import { useOrientationStore } from '@/ui/orientationStore';
 

@@ -1,9 +1,9 @@
 import { memo, useEffect } from 'react';
 import { syncAnalyticsProfile, syncAnalyticsProfileOnWatch } from '@/account/flows/analyticsProfile';
 import { handleEngagement } from '@/account/flows/pendingEngagement';
+import { handleTopic, screenView } from '@/account/reports/engagementAnalytics';
 import { evictLegacyPersistedSlice } from '@/account/stores/legacy';
 import { registerEngagementListener, registerTopicListener } from '@/account/stores/user';
-import { handleTopic, screenView } from '@/analytics/engagementAnalytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { clearMediaPlayerOnAppMounted } from '@/player/controls/mediaPlayerStore';
 import { waitForUserCarryOver } from './userCarryOver';

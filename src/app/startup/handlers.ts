@@ -17,7 +17,7 @@ import { createGenerationToken, type GenerationToken } from '@/core/stores/gener
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { getDatabase } from '@/data/database/front';
 import { syncTranslations } from '@/data/sync/runs';
-import { getHomeIdentity, markHomeStartupIdentityReady } from '@/home/preparation/identity';
+import { getHomeIdentity, markHomeStartupIdentityReady } from '@/homeContent/identity';
 import { resolveAppLocale } from '@/i18n/LocaleProvider';
 import { getSystemLocale } from '@/i18n/locale';
 import { logAppOpenEventOnce } from './appOpenEvent';

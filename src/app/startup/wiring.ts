@@ -1,12 +1,12 @@
 // Loaded once, before the first drawing: from here on saved state leads to start-up, and the app state is followed.
 import { syncAnalyticsProfile } from '@/account/flows/analyticsProfile';
+import { useDownloadStore } from '@/account/stores/downloads';
 import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { setStartupHandlers } from '@/core/stores/startupHandlers';
-import { useDownloadStore } from '@/library/downloads/downloadStore';
 import { initialization, startup, subscribeAppStateTransitions } from './handlers';
 import { createHydrationGate } from './hydrationGate';
 

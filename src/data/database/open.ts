@@ -1,8 +1,8 @@
 /** Opens the content database, once in the life of the app. Everyone reads and writes through the handle it gives. */
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { seedVocariTestData } from '@/data/dubbing/seed';
 import { sqlite } from '@/platform/sqlite';
 import type { SqliteConnection } from '@/platform/sqlite/types';
-import { seedVocariTestData } from '@/vocari/seed';
 import { bindDatabase } from './bind';
 import { migrateFromWatermelon } from './carryOver';
 import { forgetDamage, isDamage, wasFoundDamaged, watchForDamage } from './damage';

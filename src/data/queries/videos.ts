@@ -3,7 +3,7 @@
  * it by itself; the synced row counts, the cached one fills gaps.
  */
 import { and, asc, eq, inArray, type SQL, sql } from 'drizzle-orm';
-import { type DubbedStreams, normalizeDubbedStreamKeys } from '@/vocari/languages';
+import { type DubbedStreams, normalizeDubbedStreamKeys } from '@/data/dubbing/languages';
 import {
   type LiveStoreDatabase,
   relatedVideosFromCache,

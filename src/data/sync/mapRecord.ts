@@ -1,4 +1,4 @@
-import { normalizeDubbedStreamKeys } from '@/vocari/languages';
+import { normalizeDubbedStreamKeys } from '@/data/dubbing/languages';
 import { ModelTableName } from '../database/schema';
 import { type ChangeRow, SYNC_TABLES } from './changeSet';
 

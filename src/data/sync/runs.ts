@@ -5,7 +5,7 @@
 import { count, notInArray } from 'drizzle-orm';
 import { datasyncUpdateInterval } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { invalidateVocariSeed } from '@/vocari/seed';
+import { invalidateVocariSeed } from '@/data/dubbing/seed';
 import { type LiveStoreDatabase, videosFromCache, videosFromSync } from '../database/schema';
 import { applySyncChanges, SEEDED_DUBBED_TALK_IDS } from './apply';
 import type { SyncPayload } from './changeSet';

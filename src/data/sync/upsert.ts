@@ -1,6 +1,7 @@
 /** Turns records into the statements that write them. */
+
+import { VOCARI_SEED_TALKS } from '@/data/dubbing/seedTalks';
 import type { SqlStatement, SqlValue } from '@/platform/sqlite/types';
-import { VOCARI_SEED_TALKS } from '@/vocari/seedTalks';
 import { ModelTableName } from '../database/schema';
 import { SYNC_TABLES } from './changeSet';
 import { isTalkTable, type SyncRecord } from './mapRecord';

@@ -1,11 +1,11 @@
 import { type NavigationProp, type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
+import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import type { VideoScreenParams } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useTranscriptQuery } from '@/data/services/operations';
-import { useDownloadStore } from '@/library/downloads/downloadStore';
 import { PLAYER_MODE } from '@/player/playerMode';
 import {
   OFFERS_TRANSCRIPTS,
@@ -18,6 +18,7 @@ import { GatheringOverlay } from '@/ui/GatheringOverlay';
 import { GUTTER_VERTICAL } from '@/ui/metrics';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { useTabletMetrics } from '@/ui/tablet';
+import { type TranslatedTalkProps, withTranslatedVideoFromRouteOrProp } from '../../talks/wrappers';
 import { resolveIsPlayingAs, resolveStartPlaying, shouldRenderTranscriptDrawer } from './handOver';
 import { EngagementAndTranscriptButton } from './sections/EngagementAndTranscriptButton';
 import { RelatedVideos } from './sections/RelatedVideos';
@@ -28,7 +29,6 @@ import { useIsLasting, useLastShown } from './useLastShown';
 import { usePlayerHandOver } from './usePlayerHandOver';
 import { usePageview, useScreenViewReport } from './useTalkReports';
 import { useVideoState } from './useVideoState';
-import { type TranslatedTalkProps, withTranslatedVideoFromRouteOrProp } from './wrappers';
 
 type TalkRoute = RouteProp<{ VideoScreen: VideoScreenParams }, 'VideoScreen'>;
 

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
+import { SailthruClient } from '@/account/sailthru';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import type { VideoRecord } from '@/data/queries/videos';
-import { SailthruClient } from '@/home/sailthru';
 import type { VideoState } from './useVideoState';
 
 /** Tells analytics of every talk that a page shows, once for each of its records. */

@@ -1,6 +1,6 @@
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
-import type { RecommendedTalk } from '@/account/stores/userTypes';
+import type { RecommendedTalk } from '@/core/userTypes';
 import { useRouteOrNull } from '@/ui/theme';
 
 /** How the user came to the talk of the current screen, for reports about it. */

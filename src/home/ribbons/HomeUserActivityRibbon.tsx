@@ -3,12 +3,12 @@ import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { queryClient } from '@/data/queries/client';
+import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
 import type { VideoRecord } from '@/data/queries/videos';
-import { videoQueryKey } from '@/discover/talk/queries';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { fetchVideosByIdsWithFallback } from '@/library/fetchVideosByIdsWithFallback';
+import { videoQueryKey } from '@/talks/queries';
+import { type UserActivity, useUserActivityVideoIds } from '../../talks/useUserActivityVideoIds';
 import { Ribbon, userListRibbon } from './Ribbon';
-import { type UserActivity, useUserActivityVideoIds } from './useUserActivityVideoIds';
 
 const RIBBONS = {
   keepWatching: { identifier: 'keep-watching', title: 'myLibrary.keepWatching.title', analyticsType: 'keep_watching' },

@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native';
 import type { RibbonRecord } from '@/data/queries/ribbons';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
+import { VideoList } from '@/talks/cards/VideoList';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
-import { VideoList } from '@/ui/VideoList/VideoList';
-import { applyRibbonSkip } from '../visibleHome';
+import { applyRibbonSkip } from '../../homeContent/visibleHome';
+import { useRibbonVideos, useVideosFromUserList } from '../../talks/ribbonQueries';
 import { localizeRibbonTitle } from './localizeRibbonTitle';
-import { useRibbonVideos, useVideosFromUserList } from './ribbonQueries';
 
 /** A ribbon of the catalogue, or one made up for a list of the user's own. */
 export type HomeRibbon = Omit<RibbonRecord, 'index'>;

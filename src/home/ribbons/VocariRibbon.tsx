@@ -4,10 +4,10 @@ import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVocariVideos, type VideoRecord, type VocariVideo } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { toAppUpperCase, withLocaleDirection } from '@/i18n/upperCase';
+import { VideoList } from '@/talks/cards/VideoList';
 import { colors } from '@/ui/colors';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
-import { VideoList } from '@/ui/VideoList/VideoList';
 import { ribbonStyles } from './Ribbon';
 
 const MAX_TALKS = 20;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { catalogues } from '@/i18n/catalogues/registry';
 import { setAppLocale } from '@/i18n/locale';
+import { keepWatchingIds } from '../../talks/useUserActivityVideoIds';
 import { localizeRibbonTitle } from './localizeRibbonTitle';
 import { areAttributesOf, resolveHomeRibbonsVariant } from './useHomeRibbonsExperiment';
-import { keepWatchingIds } from './useUserActivityVideoIds';
 
 test('a known ribbon is translated while its title is the one that was translated', () => {
   Object.assign(catalogues, { de: () => ({ home: { ribbon: { editorsPicks: 'Unsere Auswahl' } } }) });

@@ -1,8 +1,8 @@
 import { memo, type ReactNode, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { AirplayButton } from '@/podcasts/transport/airplay';
-import { IconPlaybackSpeed } from '@/podcasts/transport/icons';
+import { AirplayButton } from '@/player/transport/airplay';
+import { IconPlaybackSpeed } from '@/player/transport/icons';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { Touchable } from '@/ui/Touchable';

@@ -1,5 +1,5 @@
 import { Path, Polygon } from 'react-native-svg';
-import { PlayerIcon } from '@/podcasts/transport/icons';
+import { PlayerIcon } from '@/player/transport/icons';
 import { colors } from '@/ui/colors';
 import type { IconProps } from '@/ui/icons';
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { useDownloadStore } from '@/account/stores/downloads';
 import { getDatabase } from '@/data/database/front';
-import { useDownloadStore } from '@/library/downloads/downloadStore';
 import { openTalks, testTalk } from '../testTalks';
 import { MATERIALISED_KEYS, useMediaPlayerStore } from './mediaPlayerStore';
 

@@ -1,4 +1,6 @@
 /** Talks and episodes as entries of the media player's playlist. */
+
+import { type DownloadItem, selectIsDownloaded, useDownloadStore } from '@/account/stores/downloads';
 import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import type { IDownloadType, IMediaPlayerItemMediaType } from '@/core/enums';
@@ -7,9 +9,8 @@ import type { LiveStoreDatabase } from '@/data/database/schema';
 import { findPodcastEpisodeById, getPodcastForEpisode } from '@/data/queries/podcasts';
 import { findVideoById } from '@/data/queries/videos';
 import { plimpFull, plimpPodcastCoverDetail, plimpThumbSquare } from '@/data/services/imagePresets';
-import { type DownloadItem, selectIsDownloaded, useDownloadStore } from '@/library/downloads/downloadStore';
+import { parseSpeakerList, slugify } from '../../talks/speakerText';
 import { getVideoTopicNames } from '../playlistItems';
-import { parseSpeakerList, slugify } from './speakerText';
 
 export interface MediaPlayerEntry {
   readonly id: string | number;

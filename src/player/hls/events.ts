@@ -1,5 +1,5 @@
 import { getRuntimeStore } from '@/core/stores/runtimeStore';
-import { resolveAudioDubbedLanguage } from '@/vocari/dubbedTalk';
+import { resolveAudioDubbedLanguage } from '@/data/dubbing/dubbedTalk';
 import { logPlayerEvent, type PlayerEvent } from '../playerEvents';
 import { buildVideoEventPayload } from '../playlistItems';
 import type { Playback } from './playback';

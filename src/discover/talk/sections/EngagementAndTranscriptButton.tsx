@@ -1,15 +1,15 @@
 import { memo, type RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { EngagementBar } from '@/account/engagement/EngagementBar';
 import { useUserStore } from '@/account/stores/user';
 import { ENGAGEMENT_TYPES } from '@/core/enums';
 import type { VideoRecord } from '@/data/queries/videos';
+import { EngagementBar } from '@/discover/talk/sections/EngagementBar';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
 import { Button } from '@/ui/Button';
 import { BUTTON_MIN_WIDTH, GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { useIsTablet } from '@/ui/tablet';
-import { useNewFeatureBadge } from '../useGrowthbookFlags';
+import { useNewFeatureBadge } from '../../../analytics/useGrowthbookFlags';
 
 interface Props {
   readonly video: VideoRecord;

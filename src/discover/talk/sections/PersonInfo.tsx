@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { plimpAvatar } from '@/data/services/imagePresets';
+import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
 import { AVATAR_SIZE } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
-import { inOwnDirection } from '@/ui/VideoList/inOwnDirection';
 import { Avatar } from './Avatar';
 
 interface Props {

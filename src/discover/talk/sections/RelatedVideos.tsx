@@ -2,9 +2,9 @@ import { memo } from 'react';
 import { Analytics } from '@/analytics/Analytics';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { VideoList } from '@/talks/cards/VideoList';
 import { APP_WIDTH, SNAP_INTERVAL } from '@/ui/metrics';
-import { VideoList } from '@/ui/VideoList/VideoList';
-import { useRelatedVideosFromVideo } from '../queries';
+import { useRelatedVideosFromVideo } from '../../../talks/queries';
 
 interface Props {
   readonly video: VideoRecord;

@@ -1,16 +1,16 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord, VideoTranslationRecord } from '@/data/queries/videos';
+import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { toAppUpperCase } from '@/i18n/upperCase';
+import { VocariPartnerLine } from '@/player/dubbing/VocariPartnerLine';
+import TalkViewCounter from '@/talks/cards/ViewCounter';
 import { colors } from '@/ui/colors';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
-import { inOwnDirection } from '@/ui/VideoList/inOwnDirection';
-import TalkViewCounter from '@/ui/VideoList/ViewCounter';
-import { VocariPartnerLine } from '@/vocari/VocariPartnerLine';
-import { useVideoTopics } from '../queries';
+import { useVideoTopics } from '../../../talks/queries';
 
 interface Props {
   readonly video: VideoRecord;

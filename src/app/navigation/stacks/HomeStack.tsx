@@ -1,0 +1,37 @@
+import { createStackNavigator } from '@react-navigation/stack';
+import { SettingsStack } from '@/app/navigation/stacks/SettingsStack';
+import { SurpriseMeStack } from '@/app/navigation/stacks/SurpriseMeStack';
+import { NAV_ROUTES, routeIds } from '@/core/navigation/routes';
+import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { useScreenOptions } from '@/ui/navigation/screenOptions';
+import { Home } from '../../../home/Home';
+
+const Stack = createStackNavigator();
+
+/** These bring headers of their own. */
+const WITHIN = { headerShown: false, title: '' } as const;
+
+/** The first tab: home, and what opens from it. */
+export function HomeStack() {
+  const t = useTranslate();
+  return (
+    <Stack.Navigator initialRouteName={NAV_ROUTES.HOME.SCREEN} screenOptions={useScreenOptions()}>
+      <Stack.Screen
+        name={NAV_ROUTES.HOME.SCREEN}
+        component={Home}
+        options={{ headerShown: false, title: t('videoScreen.home') }}
+        initialParams={{ contentDiscoveryPageType: 'Home' }}
+      />
+      <Stack.Screen
+        name="VideoScreen"
+        component={VideoScreen}
+        getId={routeIds.VideoScreen}
+        options={{ title: '' }}
+        initialParams={{ contentDiscoveryPageType: 'Talk' }}
+      />
+      <Stack.Screen name={NAV_ROUTES.SETTINGS.STACK} component={SettingsStack} options={WITHIN} />
+      <Stack.Screen name={NAV_ROUTES.SURPRISE_ME.STACK} component={SurpriseMeStack} options={WITHIN} />
+    </Stack.Navigator>
+  );
+}

@@ -1,0 +1,64 @@
+/** For tests: a start of the app as far as home's preparation knows it, with partners that do as they are told. */
+import { setImmediate as turn } from 'node:timers/promises';
+import { vi } from 'vitest';
+import type { HomeData } from './snapshot';
+import { homeData } from './testHome';
+
+/** Lets storage and all that waits for it finish. */
+async function rest(): Promise<void> {
+  for (let turns = 0; turns < 40; turns++) await turn();
+}
+
+export async function pass(ms = 0): Promise<void> {
+  await rest();
+  await vi.advanceTimersByTimeAsync(ms);
+  await rest();
+}
+
+export const after =
+  <T>(ms: number, answer: T) =>
+  () =>
+    new Promise<T>((resolve) => setTimeout(resolve, ms, answer));
+
+export async function startHome({ isConnected = true }: { readonly isConnected?: boolean | undefined } = {}) {
+  vi.resetModules();
+  const home = {
+    ...(await import('./state')),
+    ...(await import('./partners')),
+    ...(await import('./round')),
+    ...(await import('./refresh')),
+    ...(await import('./enrichment')),
+    ...(await import('./identity')),
+  };
+  const { ErrorTracker } = await import('@/core/errorTracker/ErrorTracker');
+  const logError = vi.spyOn(ErrorTracker, 'logError').mockImplementation(() => {});
+  const partners = {
+    catalogue: homeData() as HomeData,
+    sync: vi.fn<() => Promise<boolean>>(async () => true),
+    /** The recommendations that the next attempt brings, or none when it shall fail. */
+    recommendations: [] as readonly (string | number)[] | null,
+    logError,
+  };
+  /** As the app does it: the talks by id where the catalogue has them. */
+  home.registerHomeDataResolver(async (ids) => {
+    const { catalogue } = partners;
+    const known = new Map(catalogue.userRecommendedVideos.map((video) => [video.id, video]));
+    return { ...catalogue, userRecommendedVideos: ids.flatMap((id) => known.get(id) ?? []) };
+  });
+  home.registerHomeSyncRequester(async () => {
+    const isSynced = await partners.sync();
+    if (isSynced) void home.refreshHomeEnrichmentAfterSync();
+    return isSynced;
+  });
+  const enrich = vi.fn(async (identity: string) => {
+    const attempt = home.beginHomeEnrichment(identity);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    if (partners.recommendations) return home.completeHomeEnrichment(identity, attempt, partners.recommendations);
+    home.failHomeEnrichment(identity, attempt);
+    throw new Error('no recommendations');
+  });
+  home.setHomeOnline(isConnected);
+  return Object.assign(partners, home, { enrich, state: home.getHomePreparationState });
+}
+
+export type Home = Awaited<ReturnType<typeof startHome>>;

@@ -1,0 +1,125 @@
+import { type ComponentType, memo, type ReactNode, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { VideoRecord } from '@/data/queries/videos';
+import { formatTimeAgo } from '@/i18n/format/formatDate';
+import { numberPrettier } from '@/i18n/format/numberPrettier';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { formatNumber } from '@/i18n/locale';
+import { updateVideoViews, useVideoViewCount } from '@/talks/viewCount';
+import { colors } from '../../ui/colors';
+import { InfoMsg } from '../../ui/InfoMsg';
+import { Typography } from '../../ui/Typography';
+import { useRouteAppTheme } from '../../ui/theme';
+
+/** Counts up to this many say little about a talk and are left out. */
+const FEW_VIEWS = 10_000;
+
+export interface ViewCounterProps {
+  readonly video?: VideoRecord | null;
+  readonly videoViewCount?: number | null;
+  /** The views alone, in few characters. */
+  readonly humanized?: boolean;
+  /** Offers an explanation of the views. */
+  readonly showInfoMsg?: boolean;
+}
+
+/** Views, speaker and age of a talk in one line. */
+export function ViewCounter({ video, videoViewCount, humanized = false, showInfoMsg = false }: ViewCounterProps) {
+  const t = useTranslate();
+  const isLight = useRouteAppTheme() === 'light';
+  useEffect(() => {
+    if (video) void updateVideoViews(video.id);
+  }, [video]);
+
+  const views = typeof videoViewCount === 'number' && videoViewCount > FEW_VIEWS ? videoViewCount : undefined;
+  const published = video?.publishedTimestamp;
+  if (views === undefined && !published) return null;
+
+  if (humanized) {
+    return (
+      <Typography
+        type="caption"
+        color={isLight ? colors.brand.primary : colors.dark.tertiary}
+        testID="ViewCounter_Plays"
+      >
+        {views === undefined ? '' : `${numberPrettier(views)} ${t('videoScreen.views')}`}
+      </Typography>
+    );
+  }
+
+  const color = isLight ? colors.light.tertiary : colors.dark.tertiary;
+  const text = (part: string, value: string) => (
+    <Typography
+      type="caption"
+      color={color}
+      style={part !== 'Plays' && styles.shrinking}
+      testID={`ViewCounter_${part}`}
+    >
+      {value}
+    </Typography>
+  );
+  const parts: { readonly name: string; readonly node: ReactNode }[] = [];
+  if (views !== undefined) {
+    const count = text('Plays', `${formatNumber(views)} ${t('videoScreen.views')}`);
+    parts.push({
+      name: 'views',
+      node: showInfoMsg ? (
+        <View style={styles.explained}>
+          {count}
+          <InfoMsg />
+        </View>
+      ) : (
+        count
+      ),
+    });
+  }
+  if (video?.speakerName) parts.push({ name: 'speaker', node: text('Speaker', video.speakerName) });
+  if (published) parts.push({ name: 'date', node: text('Date', formatTimeAgo(published)) });
+  return (
+    <View style={styles.clip} testID="ViewCounter_Meta">
+      <View style={styles.line}>
+        {parts.map(({ name, node }, index) => (
+          <View key={name} style={styles.part}>
+            <View style={styles.separator}>
+              {index > 0 && (
+                <Typography type="caption" color={color} testID="ViewCounter_Separator">
+                  •
+                </Typography>
+              )}
+            </View>
+            {node}
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+/** Gives a component the stored view count of its talk, as it changes. */
+export function withVideoViewCount<P extends { readonly video?: VideoRecord | null }>(
+  Wrapped: ComponentType<P & { readonly videoViewCount?: number | null }>,
+): ComponentType<Omit<P, 'videoViewCount'>> {
+  function WithVideoViewCount(props: Omit<P, 'videoViewCount'>) {
+    const { video } = props as unknown as P;
+    const { data } = useVideoViewCount(video?.id);
+    return <Wrapped {...(props as unknown as P)} videoViewCount={data} />;
+  }
+  WithVideoViewCount.displayName = `withVideoViewCount(${Wrapped.displayName || Wrapped.name || 'Component'})`;
+  return WithVideoViewCount;
+}
+
+export default memo(withVideoViewCount(ViewCounter));
+
+/** The dot with 4 on either side. */
+const SEPARATOR_WIDTH = 13;
+
+const styles = StyleSheet.create({
+  // Each part brings its separator along and the line begins one separator early, so that a separator at the start of
+  // a line falls outside and no line begins or ends with one.
+  clip: { overflow: 'hidden' },
+  line: { flexDirection: 'row', flexWrap: 'wrap', marginStart: -SEPARATOR_WIDTH },
+  part: { flexDirection: 'row', maxWidth: '100%' },
+  explained: { flexDirection: 'row', alignItems: 'center', gap: 2 },
+  separator: { width: SEPARATOR_WIDTH, alignItems: 'center' },
+  shrinking: { flexShrink: 1 },
+});

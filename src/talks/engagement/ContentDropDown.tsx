@@ -1,0 +1,73 @@
+import { memo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { VideoRecord } from '@/data/queries/videos';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import type { ListName } from '@/talks/cards/filters';
+import { Touchable } from '@/ui/Touchable';
+import { useRouteAppTheme } from '@/ui/theme';
+import { ContentMenu, type MenuAnchor } from './ContentMenu';
+import { ThreeDots } from './icons';
+
+export interface ContentDropDownProps {
+  readonly video?: VideoRecord | null;
+  readonly listName?: ListName;
+  readonly isSwipeable?: boolean;
+  /** Opens or closes the swipe card that the menu stands on. */
+  readonly setIsOpenSwipeable?: (next: (isOpen: boolean) => boolean) => void;
+  readonly engagementSourceContext?: string;
+}
+
+/**
+ * The three dots of a talk's card. Long lists carry many of them, so what the menu has to know is only asked for once
+ * a finger is on its button.
+ */
+export const ContentDropDown = memo(function ContentDropDown({ video, ...card }: ContentDropDownProps) {
+  const t = useTranslate();
+  const isLight = useRouteAppTheme() === 'light';
+  const [isTouched, setIsTouched] = useState(false);
+  const [isOpen, setIsOpen] = useState(false);
+  const [anchor, setAnchor] = useState<MenuAnchor>();
+  const button = useRef<View>(null);
+  if (!video) return null;
+
+  const press = () => {
+    setIsTouched(true);
+    setAnchor(undefined);
+    setIsOpen((was) => !was);
+    button.current?.measure((_x, _y, width, height, pageX, pageY) => setAnchor({ x: pageX, y: pageY + height, width }));
+  };
+  return (
+    <>
+      <View ref={button} collapsable={false} style={styles.button}>
+        <Touchable
+          onPressIn={() => setIsTouched(true)}
+          onPress={press}
+          hitSlop={HIT_SLOP}
+          accessibilityLabel={t('a11y.content.moreOptions')}
+          testID="ContentDropDown_MenuButton"
+        >
+          <ThreeDots color={isLight ? '#222' : '#fff'} />
+        </Touchable>
+      </View>
+      {isTouched && (
+        <ContentMenu {...card} video={video} anchor={isOpen ? anchor : undefined} onClose={() => setIsOpen(false)} />
+      )}
+    </>
+  );
+}, isSameCard);
+
+function isSameCard(before: ContentDropDownProps, after: ContentDropDownProps): boolean {
+  return (
+    before.video?.id === after.video?.id &&
+    before.isSwipeable === after.isSwipeable &&
+    before.listName === after.listName &&
+    before.engagementSourceContext === after.engagementSourceContext
+  );
+}
+
+const HIT_SLOP = { top: 10, bottom: 10, left: 14, right: 14 };
+
+const styles = StyleSheet.create({
+  // The dots themselves, not their box, end with the text below them.
+  button: { marginEnd: -6 },
+});
