@@ -77,7 +77,8 @@ async function findLanguages(database: LiveStoreDatabase, condition?: SQL): Prom
   return (await database.select().from(languages).where(condition).orderBy(asc(languages.name))).map(toRecord);
 }
 
-const toRecord = (row: typeof languages.$inferSelect): LanguageRecord => ({
+/** In the language that the interface has now, also for a record read before it changed. */
+export const toRecord = (row: typeof languages.$inferSelect): LanguageRecord => ({
   ...row,
   label: t(`appLanguage.${row.code}`, undefined, row.name),
   value: row.id,
