@@ -85,25 +85,30 @@ test('ribbons come in their order, the newest talks first, and every link leads 
   expect(lost).toEqual([]);
 });
 
-test('the diff turns what shipped into what there is now', () => {
-  const [firstCursor = 0, , current] = catalogue.versions;
-  const shipped = loadShippedTables({ now });
-  // A new app begins a week before its newest talk, the dubbed ones that it knows by itself left aside.
-  const own = new Set(VOCARI_SEED_TALKS.map((talk) => talk.id));
-  const newest = Math.max(...shipped.videos.filter((talk) => !own.has(talk.id)).map((talk) => talk.updated_at));
-  expect(newest - 7 * DAY_MS).toBe(firstCursor);
+test.each([{ talks: undefined }, { talks: 300 }])(
+  'the diff turns what shipped into what there is now: $talks',
+  (size) => {
+    const catalogue = loadCatalogue({ ...size, now });
+    const { tables } = catalogue;
+    const [firstCursor = 0, , current] = catalogue.versions;
+    const shipped = loadShippedTables({ now });
+    // A new app begins a week before its newest talk, the dubbed ones that it knows by itself left aside.
+    const own = new Set(VOCARI_SEED_TALKS.map((talk) => talk.id));
+    const newest = Math.max(...shipped.videos.filter((talk) => !own.has(talk.id)).map((talk) => talk.updated_at));
+    expect(newest - 7 * DAY_MS).toBe(firstCursor);
 
-  for (const [name, rows] of Object.entries(shipped)) {
-    const state = new Map<string, object>(rows.map((row: { id: string }) => [row.id, row]));
-    for (const { table, id } of catalogue.deleted) if (table === name) state.delete(id);
-    const now = tables[name as keyof typeof tables];
-    for (const row of now) if (row.updated_at > firstCursor) state.set(row.id, row);
-    expect([...state.values()].length, name).toBe(now.length);
-    for (const row of now) expect(state.get(row.id)).toEqual(row);
-  }
-  expect(tables.videos.filter((talk) => talk.created_at === current).length).toBeGreaterThan(10);
-  expect(catalogue.deleted).toContainEqual({ table: 'videos', id: '71060', at: current });
-});
+    for (const [name, rows] of Object.entries(shipped)) {
+      const state = new Map<string, object>(rows.map((row: { id: string }) => [row.id, row]));
+      for (const { table, id } of catalogue.deleted) if (table === name) state.delete(id);
+      const now = tables[name as keyof typeof tables];
+      for (const row of now) if (row.updated_at > firstCursor) state.set(row.id, row);
+      expect([...state.values()].length, name).toBe(now.length);
+      for (const row of now) expect(state.get(row.id)).toEqual(row);
+    }
+    expect(tables.videos.filter((talk) => talk.created_at === current).length).toBeGreaterThan(10);
+    expect(catalogue.deleted).toContainEqual({ table: 'videos', id: '71060', at: current });
+  },
+);
 
 test('the committed database is the one that the generator makes, whatever the day', async () => {
   const made = await databaseOf(loadShippedTables({ now }));

@@ -14,7 +14,8 @@ const LAST_TOUCHED = '71040';
 export function loadCatalogue(options: CatalogueOptions = {}): Catalogue {
   const today = todayOf(options);
   const talks = talksOf(options, today);
-  const shipped = shippedTables(stateOf(talks, 'shipped', today));
+  // The app ships with the sample talks alone, so that a diff brings every other one.
+  const shipped = loadShippedTables({ now: today });
   const current = stateOf(talks, 'current', today);
   const deleted: Catalogue['deleted'][number][] = [];
   const tables = mapTables(current, (table, rows) => {
