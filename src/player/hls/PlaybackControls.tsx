@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { MediaPlayerAdapterHLSControlsPlayback } from '../controls/ControlsOverlay';
 import { PLAYER_MODE } from '../playerMode';
 import { resolveSeekTargetSeconds } from '../rules';
+import { useVideoPickerStore } from '../videoPickerStore';
 import { useVideoPlayerProgress, useVideoPlayerUI } from '../videoPlayerContext';
 import { logPlayback } from './events';
 import type { Playback } from './playback';
@@ -56,7 +57,8 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
         session.setPlayerMode(PLAYER_MODE.NORMAL);
         logPlayback(playback, 'logPlayerExitFullScreenEvent', { player_presentation: 'PORTRAIT' });
       }}
-      // not built yet: the sheets for subtitles and speed. Their buttons appear with their handlers.
+      // not built yet: the sheet for subtitles. Its button appears with its handler.
+      onPressPlaybackSpeed={() => useVideoPickerStore.getState().setShowPlaybackSpeedPicker(true)}
       onPressClose={() => session.setSource(undefined)}
     />
   );
