@@ -1,4 +1,5 @@
 import type { Connectivity } from '@/platform/connectivity/types';
+import type { PermissionStatus } from '@/platform/notificationPermission/types';
 import type { Insets } from '@/platform/screen/types';
 import type { RecordedCall } from '@/platform/testConsole';
 
@@ -15,6 +16,7 @@ declare global {
       }): void;
       setInsets(insets: Partial<Insets>): void;
       setFontScale(scale: number): void;
+      setNotificationPermission(status: PermissionStatus): void;
       pressBack(): void;
       openLink(url: string): void;
       exportDatabase(name: string): Promise<Uint8Array>;

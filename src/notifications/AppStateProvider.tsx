@@ -7,42 +7,69 @@ import { NAV_ROUTES } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
 import type { AppState } from '@/platform/appState/types';
-import { useCleverTapState } from './cleverTapState';
-import { isNotificationPermissionGranted } from './devicePermission';
-import { deriveGlobalState, useClevertap } from './useClevertap';
+import { notificationPermission } from '@/platform/notificationPermission';
+import { useCleverTapState } from './state';
+import { useClevertap } from './useClevertap';
 
-/** Records a permission that the user changed in the system's settings. */
+/** Records a permission that the user changed in the system's settings. Never fails. */
 function usePermissionCheck(): (known: boolean | null) => Promise<void> {
-  const clevertap = useClevertap();
+  const { needsNotifRuntimePermission, handleNotificationPermission, syncGrantedSubPreferences, updateProperty } =
+    useClevertap();
   const isBusy = useRef(false);
-  return useCallback(
-    async (known) => {
-      const isGranted = await isNotificationPermissionGranted();
-      if (known !== null) {
-        if (known === isGranted || isBusy.current) return;
-        isBusy.current = true;
-        try {
-          await clevertap.handleNotificationPermission(isGranted);
-        } finally {
-          isBusy.current = false;
-        }
-      } else if (!clevertap.needsNotifRuntimePermission) {
-        useCleverTapState.getState().setDeviceNotificationPermission(isGranted);
-        clevertap.updateProperty('MSG-push', isGranted);
-        if (isGranted) await clevertap.syncGrantedSubPreferences();
-        else {
-          const none = { newsUpdates: false, personalizedRecs: false };
-          clevertap.updateProperty('notification_global_state', deriveGlobalState(false, none));
-        }
+
+  const recordChange = useCallback(
+    async (isGranted: boolean) => {
+      if (isBusy.current) return;
+      isBusy.current = true;
+      try {
+        await handleNotificationPermission(isGranted);
+      } finally {
+        isBusy.current = false;
       }
     },
-    [clevertap],
+    [handleNotificationPermission],
   );
+  const recordFirst = useCallback(
+    async (isGranted: boolean) => {
+      useCleverTapState.getState().setDeviceNotificationPermission(isGranted);
+      updateProperty('MSG-push', isGranted);
+      if (isGranted) await syncGrantedSubPreferences();
+      else updateProperty('notification_global_state', 'off');
+    },
+    [syncGrantedSubPreferences, updateProperty],
+  );
+  return useCallback(
+    async (known) => {
+      try {
+        const isGranted = (await notificationPermission.read()) === 'granted';
+        if (known !== null && known !== isGranted) await recordChange(isGranted);
+        if (known === null && !needsNotifRuntimePermission) await recordFirst(isGranted);
+      } catch (error) {
+        ErrorTracker.logError('AppStateProvider.permission', error);
+      }
+    },
+    [needsNotifRuntimePermission, recordChange, recordFirst],
+  );
+}
+
+/** What was changed while the app was closed shows once the saved record is there. */
+function useRestoredPermissionCheck(checkPermission: (known: boolean | null) => Promise<void>): void {
+  const rendered = useRef(useCleverTapState.getState().hasDeviceNotificationPermission);
+  useEffect(() => {
+    const { persist, getState } = useCleverTapState;
+    const check = () => {
+      const { hasDeviceNotificationPermission: restored } = getState();
+      if (restored !== null) void checkPermission(restored);
+    };
+    if (!persist.hasHydrated()) return persist.onFinishHydration(check);
+    if (rendered.current === null) check();
+  }, [checkPermission]);
 }
 
 export function AppStateProvider() {
   const permission = useCleverTapState((state) => state.hasDeviceNotificationPermission);
   const checkPermission = usePermissionCheck();
+  useRestoredPermissionCheck(checkPermission);
   const lastRaw = useRef<AppState | null>(null);
   const lastPublished = useRef<'active' | 'background' | undefined>(undefined);
 
@@ -64,7 +91,7 @@ export function AppStateProvider() {
       if (published === lastPublished.current) return;
       lastPublished.current = published;
       useRuntimeStore.getState().setAppState(published);
-      checkPermission(permission).catch((error) => ErrorTracker.logError('AppStateProvider.permission', error));
+      void checkPermission(permission);
     };
     const current = appState.current();
     take(current, false);

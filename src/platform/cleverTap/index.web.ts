@@ -1,10 +1,23 @@
 import { HOSTS } from '../hosts';
+import { pagePermission } from '../notificationPermission/pagePermission';
 import { page } from '../page';
-import { recordCall } from '../testConsole';
+import { passFault, recordCall } from '../testConsole';
 import type { CleverTap } from './types';
 
+type Profile = Readonly<Record<string, unknown>>;
+
+/** The SDK keeps its profile on the device, and answers from there. */
+const PROFILE_KEY = 'platform.cleverTap.profile';
+let profile: Profile = JSON.parse(globalThis.localStorage?.getItem(PROFILE_KEY) ?? '{}');
+
+function keep(changed: Profile): void {
+  profile = changed;
+  globalThis.localStorage?.setItem(PROFILE_KEY, JSON.stringify(changed));
+}
+
 /** Each call of the SDK goes to the service as one JSON record; a lost one is lost. */
-function send(operation: string, record: Readonly<Record<string, unknown>>): void {
+function send(operation: keyof CleverTap, record: Profile = {}): void {
+  recordCall('cleverTap', operation, Object.values(record));
   if (!page) return;
   fetch(`${HOSTS.sdk}/clevertap`, {
     method: 'POST',
@@ -14,8 +27,25 @@ function send(operation: string, record: Readonly<Record<string, unknown>>): voi
 }
 
 export const cleverTap = {
-  recordEvent(name, properties) {
-    recordCall('cleverTap', 'recordEvent', [name, properties]);
-    send('recordEvent', { name, properties });
+  recordEvent: (name, properties) => send('recordEvent', { name, properties }),
+  signIn(given) {
+    const isSomebodyElse = 'Identity' in given && given.Identity !== profile.Identity;
+    keep(isSomebodyElse ? given : { ...profile, ...given });
+    send('signIn', { profile: given });
+  },
+  setProfileProperty(name, value) {
+    keep({ ...profile, [name]: value });
+    send('setProfileProperty', { name, value });
+  },
+  async getProfileProperty(name) {
+    await passFault('cleverTap', 'getProfileProperty');
+    send('getProfileProperty', { name });
+    return profile[name] ?? null;
+  },
+  createNotificationChannel: (channel) => send('createNotificationChannel', { channel }),
+  registerForPush: () => send('registerForPush'),
+  promptForPushPermission(fallbackToSettings) {
+    send('promptForPushPermission', { fallbackToSettings });
+    if (page) pagePermission.ask(fallbackToSettings);
   },
 } satisfies CleverTap;

@@ -1,0 +1,31 @@
+import type { ControlClient } from './control';
+import { expect, test } from './fixtures';
+
+/** The values that the push profile was given for `property`, oldest first. */
+async function written(control: ControlClient, property: string): Promise<readonly unknown[]> {
+  const calls = (await control.log('sdk', '^/clevertap')).map(({ body }) => body as Readonly<Record<string, unknown>>);
+  return calls
+    .filter(({ operation, name }) => operation === 'setProfileProperty' && name === property)
+    .map(({ value }) => value);
+}
+
+test("a permission changed in the system's settings is recorded, also when the app was closed meanwhile", async ({
+  app,
+  control,
+}) => {
+  await app.evaluate(() => {
+    window.__platform.setNotificationPermission('denied');
+    const state = { hasDeviceNotificationPermission: true, showNotificationBanner: false };
+    return window.__platform.setKeyValue({ 'clever-tap-state': JSON.stringify({ state, version: 0 }) });
+  });
+  await app.reload();
+  await expect.poll(() => written(control, 'MSG-push')).toEqual([false]);
+
+  await app.evaluate(() => {
+    window.__platform.setAppState('background');
+    window.__platform.setNotificationPermission('granted');
+    window.__platform.setAppState('active');
+  });
+  await expect.poll(() => written(control, 'MSG-push')).toEqual([false, true]);
+  await expect.poll(() => written(control, 'notification_global_state')).toEqual(['off', 'on']);
+});

@@ -1,0 +1,10 @@
+import { passFault } from '../testConsole';
+import { pagePermission } from './pagePermission';
+import type { NotificationPermission } from './types';
+
+export const notificationPermission = {
+  async read() {
+    await passFault('notificationPermission', 'read');
+    return pagePermission.status();
+  },
+} satisfies NotificationPermission;
