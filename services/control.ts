@@ -1,3 +1,4 @@
+import type { Line } from './http/send';
 import { type Answer, json, refuse, type ServiceRequest, text } from './http/service';
 import type { Changes } from './world/liveCatalogue';
 import type { World } from './world/world';
@@ -17,7 +18,7 @@ export interface LoggedRequest {
 }
 
 /** What goes wrong, and where. The newest fault that fits a request holds. */
-export interface Fault {
+export interface Fault extends Line {
   /** "cdn" or the whole name; every host when left out. */
   readonly host?: string;
   /** A regular expression for the path with its query; every path when left out. */

@@ -36,7 +36,7 @@ export async function playService(
     return;
   }
   const answer = (fault && faultAnswer(fault)) ?? (await answerOf(request, world));
-  const sent = send(incoming, response, incoming.headers[THROUGH_WORKER] ? forPage(answer, host) : answer);
+  const sent = send(incoming, response, incoming.headers[THROUGH_WORKER] ? forPage(answer, host) : answer, fault);
   // The head leaves at once, or never.
   if (response.headersSent) logged.status = response.statusCode;
   await sent;

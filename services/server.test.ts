@@ -176,3 +176,25 @@ test('no path leads out of the served folders', async () => {
     expect((await ask('GET', path)).status).toBe(404);
   }
 });
+
+test('the rest of a file is for those who have its beginning; a line can be slow or break', async () => {
+  const address = `${base}/~download.vyk.example/talks/${TALK}/180k.mp4`;
+  const etag = (await fetch(address, { method: 'HEAD' })).headers.get('etag') ?? '';
+  const rest = (version: string) => fetch(address, { headers: { range: 'bytes=-7', 'if-range': version } });
+  expect(await Promise.all([rest(etag), rest('"older"')].map(async (answer) => (await answer).status))).toEqual([
+    206, 200,
+  ]);
+
+  await ask('POST', '/__control/fault', { host: 'download', cutAfterBytes: 300_000 });
+  const answer = await fetch(address);
+  const read = async () => {
+    let size = 0;
+    for await (const part of answer.body ?? []) size += part.length;
+    return size;
+  };
+  await expect(read()).rejects.toThrow();
+  await ask('POST', '/__control/fault', { host: 'www', bytesPerSec: 100 });
+  const begun = Date.now();
+  await ask('GET', '/~www.vyk.example/nothing');
+  expect(Date.now() - begun).toBeGreaterThan(100);
+});

@@ -25,6 +25,6 @@ export const download = [
     if (!file || !talk?.url) return undefined;
     const { head, samples, rounds } = filmOf(file, talk.duration);
     const body = joined(head, repeated(samples, samples.length * rounds));
-    return { headers: { 'content-type': 'video/mp4' }, body };
+    return { headers: { 'content-type': 'video/mp4', etag: `"${params.rendition}-${body.size}"` }, body };
   }),
 ];

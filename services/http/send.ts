@@ -1,6 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
+import { setTimeout as wait } from 'node:timers/promises';
+import { bytes } from './body';
 import type { Answer } from './service';
 
 type Range = { readonly start: number; readonly end: number };
@@ -14,9 +16,23 @@ export function rangeOf(header: string | undefined, size: number): Range | 'ever
   return start < end ? { start, end } : 'outside';
 }
 
-/** Writes an answer; a request for a part gets that part. */
-export async function send(request: IncomingMessage, response: ServerResponse, answer: Answer): Promise<void> {
-  const { body = '' } = answer;
+/** A bad line. */
+export interface Line {
+  readonly bytesPerSec?: number;
+  /** The connection breaks after so many bytes of the body. */
+  readonly cutAfterBytes?: number;
+}
+
+/** Writes an answer; a request for a part gets that part, unless the part is of an older file (`If-Range`). */
+export async function send(
+  request: IncomingMessage,
+  response: ServerResponse,
+  answer: Answer,
+  line: Line = {},
+): Promise<void> {
+  const isBad = line.bytesPerSec !== undefined || line.cutAfterBytes !== undefined;
+  const { body: given = '' } = answer;
+  const body = isBad && typeof given === 'string' ? bytes(Buffer.from(given)) : given;
   let status = answer.status ?? 200;
   for (const [name, value] of Object.entries(answer.headers ?? {})) response.setHeader(name, value);
   if (answer.setCookies?.length) response.setHeader('set-cookie', [...answer.setCookies]);
@@ -35,7 +51,9 @@ export async function send(request: IncomingMessage, response: ServerResponse, a
   }
 
   response.setHeader('accept-ranges', 'bytes');
-  const asked = status === 200 ? rangeOf(request.headers.range, body.size) : 'everything';
+  const { range: wanted, 'if-range': version } = request.headers;
+  const isSameFile = version === undefined || version === response.getHeader('etag');
+  const asked = status === 200 && isSameFile ? rangeOf(wanted, body.size) : 'everything';
   if (asked === 'outside') {
     response.writeHead(416, { 'content-range': `bytes */${body.size}` }).end();
     return;
@@ -52,5 +70,28 @@ export async function send(request: IncomingMessage, response: ServerResponse, a
     return;
   }
   // A player that seeks drops the old request: no fault of ours.
-  await pipeline(Readable.from(body.read(range.start, range.end)), response).catch(() => response.destroy());
+  const content = body.read(range.start, range.end);
+  await pipeline(Readable.from(isBad ? over(line, content) : content), response).catch(() => response.destroy());
+}
+
+const STEP_MS = 50;
+
+async function* over(
+  { bytesPerSec = Infinity, cutAfterBytes = Infinity }: Line,
+  content: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
+) {
+  const step = Math.max(1, Math.min(64 * 1024, (bytesPerSec * STEP_MS) / 1000));
+  let left = cutAfterBytes;
+  for await (const piece of content) {
+    for (let at = 0; at < piece.length; at += step) {
+      const part = piece.subarray(at, Math.min(at + step, at + left));
+      yield part;
+      left -= part.length;
+      if (bytesPerSec < Infinity) await wait(STEP_MS);
+      if (left <= 0) {
+        await wait(STEP_MS); // what was written has left by then
+        throw new Error('cut off');
+      }
+    }
+  }
 }

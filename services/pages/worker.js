@@ -1,6 +1,18 @@
-// Sends every request for one of the app's hosts to the server of this page, which plays them all.
+// Sends every request for one of the app's hosts to the server of this page, which plays them all. What the app keeps
+// on the device is answered from the browser's private file system, also without a network.
 
 const HOST = /(^|\.)vyk\.example$/;
+/** Over https the app's own files, over http its file server. */
+const DEVICE = '127.0.0.1';
+const TYPES = {
+  jpg: 'image/jpeg',
+  json: 'application/json',
+  m3u8: 'application/vnd.apple.mpegurl',
+  m4s: 'video/iso.segment',
+  mp4: 'video/mp4',
+  ts: 'video/mp2t',
+  vtt: 'text/vtt',
+};
 
 self.addEventListener('install', () => self.skipWaiting());
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()));
@@ -10,6 +22,9 @@ self.addEventListener('message', (event) => event.waitUntil(self.clients.claim()
 self.addEventListener('fetch', (event) => {
   const url = new URL(event.request.url);
   if (url.protocol === 'https:' && HOST.test(url.hostname)) event.respondWith(pass(event.request, url));
+  else if (url.hostname === DEVICE && url.origin !== self.location.origin) {
+    event.respondWith(answerFromDevice(event.request, url).catch(() => Response.error()));
+  }
 });
 
 async function pass(request, url) {
@@ -27,4 +42,39 @@ async function pass(request, url) {
   if (target) return Response.redirect(target, 302);
   // A new answer carries no address of its own, so the page sees the one that it asked for.
   return new Response(answer.body, answer);
+}
+
+async function answerFromDevice(request, url) {
+  const address = url.protocol === 'http:' ? await addressOnServer(url) : url.href;
+  const file = await fileAt(address).catch(() => undefined);
+  if (!file) return new Response('Not found', { status: 404 });
+  const headers = {
+    'content-type': TYPES[file.name.split('.').at(-1)] ?? 'application/octet-stream',
+    'accept-ranges': 'bytes',
+    'cache-control': 'no-store',
+  };
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(request.headers.get('range') ?? '') ?? [];
+  if (from === undefined) return new Response(file, { headers: { ...headers, 'content-length': file.size } });
+  const start = Number(from);
+  const end = to ? Math.min(file.size, Number(to) + 1) : file.size;
+  if (start >= end) return new Response(null, { status: 416, headers: { 'content-range': `bytes */${file.size}` } });
+  return new Response(file.slice(start, end), {
+    status: 206,
+    headers: { ...headers, 'content-length': end - start, 'content-range': `bytes ${start}-${end - 1}/${file.size}` },
+  });
+}
+
+/** The file behind an address of the file server. Only the newest server answers; the app notes which one that is. */
+async function addressOnServer(url) {
+  const { port, folder } = JSON.parse(await (await fileAt(`https://${DEVICE}/fileServer.json`)).text());
+  if (!folder || String(port) !== url.port) throw new Error('nobody listens there');
+  return folder + url.pathname;
+}
+
+async function fileAt(address) {
+  const names = new URL(address).pathname.split('/').filter(Boolean).map(decodeURIComponent);
+  const name = names.pop();
+  let folder = await navigator.storage.getDirectory();
+  for (const each of names) folder = await folder.getDirectoryHandle(each);
+  return (await folder.getFileHandle(name)).getFile();
 }

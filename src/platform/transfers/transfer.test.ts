@@ -1,0 +1,109 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectivity } from '../connectivity';
+import { files } from '../files';
+import { NoRoomError } from '../files/noRoom';
+import { transfers } from './index';
+import { createTransfers } from './transfer';
+
+const CONTENT = Array.from({ length: 5_000 }, (_, index) => `line ${index}`).join('\n');
+const file = `${files.documentsUrl}film.mp4`;
+
+let server: Server;
+let url: string;
+let answers: ((request: IncomingMessage, response: ServerResponse) => void)[] = [];
+let ranges: (string | undefined)[] = [];
+
+beforeAll(async () => {
+  server = createServer((request, response) => {
+    ranges.push(request.headers.range);
+    answers.shift()?.(request, response);
+  }).listen(0);
+  await new Promise((resolve) => server.once('listening', resolve));
+  url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/film.mp4`;
+});
+afterAll(() => {
+  server.closeAllConnections();
+  server.close();
+});
+beforeEach(async () => {
+  ranges = [];
+  await files.remove(file);
+});
+
+type Handler = (typeof answers)[number];
+const start = ({ headers }: IncomingMessage) => Number(/\d+/.exec(headers.range ?? '')?.[0] ?? 0);
+const whole: Handler = (_, response) => response.writeHead(200, { 'content-length': CONTENT.length }).end(CONTENT);
+const rest: Handler = (request, response) => {
+  const body = CONTENT.slice(start(request));
+  response.writeHead(206, { 'content-length': body.length }).end(body);
+};
+const cutAfter =
+  (bytes: number): Handler =>
+  (request, response) => {
+    const from = start(request);
+    response.writeHead(from > 0 ? 206 : 200, { 'content-length': CONTENT.length - from });
+    response.write(CONTENT.slice(from, from + bytes), () => setTimeout(() => request.socket.destroy(), 30));
+  };
+
+test.each<[string, readonly Handler[], string | undefined, readonly (string | undefined)[]]>([
+  ['from the last byte on the device', [cutAfter(9_000), cutAfter(70), rest], '"1"', ['bytes=9000-', 'bytes=9070-']],
+  ['from the start when the file has changed', [cutAfter(9_000), whole], '"1"', ['bytes=9000-']],
+  ['from the start when nothing tells one file from another', [cutAfter(9_000), whole], undefined, [undefined]],
+])('a broken transfer goes on by itself, %s', async (_, given, etag, asked) => {
+  answers = [...given];
+  const reports: string[] = [];
+  const onProgress = (written: number, expected: number) => reports.push(`${written}/${expected}`);
+  const end = await transfers.start({ url, file, etag, onProgress }).ended;
+  expect([200, 206]).toContain(end?.status);
+  expect(await files.readText(file)).toBe(CONTENT);
+  expect(ranges).toEqual([undefined, ...asked]);
+  expect(reports.at(-1)).toBe(`${CONTENT.length}/${CONTENT.length}`);
+});
+
+test('it gives up after three continuations, without any when it never began, and at once without a network', async () => {
+  answers = Array.from({ length: 9 }, () => cutAfter(10));
+  await expect(transfers.start({ url, file, etag: '"1"' }).ended).rejects.toThrow();
+  expect(ranges).toHaveLength(4);
+
+  answers = [(request) => request.socket.destroy(), whole];
+  await expect(transfers.start({ url, file }).ended).rejects.toThrow();
+
+  answers = [cutAfter(10), whole];
+  const lost = transfers.start({ url, file }).ended;
+  const state = vi
+    .spyOn(connectivity, 'current')
+    .mockReturnValue({ isConnected: false, type: 'none', isExpensive: false });
+  await expect(lost).rejects.toThrow();
+  state.mockRestore();
+  expect(ranges).toHaveLength(6);
+});
+
+test('an error answer is an end of which nothing is kept, and so is a cancel', async () => {
+  answers = [(_, response) => response.writeHead(404).end('<p>There is no such film</p>')];
+  expect(await transfers.start({ url, file }).ended).toEqual({ status: 404 });
+  expect(await files.read(file)).toMatchObject({ exists: false });
+
+  answers = [(_, response) => response.writeHead(200).write(CONTENT)];
+  const transfer = transfers.start({ url, file, onProgress: () => transfer.cancel() });
+  expect(await transfer.ended).toBeUndefined();
+});
+
+test('it ends on a device that says nothing more, and tells a full one', async () => {
+  vi.useFakeTimers();
+  const silent = createTransfers(() => new Promise(() => {}));
+  const cancelled = silent.start({ url, file });
+  cancelled.cancel();
+  const hung = silent.start({ url, file }).ended.catch((error) => error.message);
+  await vi.advanceTimersByTimeAsync(61_000);
+  vi.useRealTimers();
+  expect(await cancelled.ended).toBeUndefined();
+  expect(await hung).toBe('No byte for 60 s');
+
+  const full = createTransfers(async ({ onProgress }) => {
+    onProgress(1, 2);
+    throw new Error('write failed: ENOSPC (No space left on device)');
+  });
+  await expect(full.start({ url, file }).ended).rejects.toBeInstanceOf(NoRoomError);
+});
