@@ -6,7 +6,7 @@ const ROUNDS = 5;
 const PATIENCE_MS = 10_000;
 
 const TABS = [
-  ['BottomTab_Podcasts', 'PodcastListScreen'],
+  ['BottomTab_Podcasts', 'PodcastsScreen'],
   ['BottomTab_MyLibrary', 'LibraryTab'],
   ['BottomTab_Discover', 'DiscoverScreen'],
   ['BottomTab_Home', 'HomeScreen'],

@@ -1,15 +1,14 @@
-import { useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { useContext, useEffect, useLayoutEffect } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
-import { screen } from '@/platform/screen';
-import { useObservable } from '@/platform/useObservable';
 import { appStyles } from '@/ui/appStyles';
 import { useBottomContentPadding } from '@/ui/bottomCover';
 import { LoaderAnimation } from '@/ui/LoaderAnimation';
 import { SteadyRoute } from '@/ui/navigation/SteadyRoute';
 import { TabPressContext } from '@/ui/navigation/TabPress';
 import { SafeAreaView } from '@/ui/SafeAreaView';
+import { useSteadyTopInset } from '@/ui/useSteadyTopInset';
 import { getHomePreparationState, setHomeVisible } from '../homeContent/state';
 import { HomeSections } from './HomeSections';
 import { HomeHeader } from './header';
@@ -57,15 +56,6 @@ export function Home() {
       {/* not built yet: the offer of newer content, the hint at the switch, the invitation to notifications. */}
     </SteadyRoute>
   );
-}
-
-/** The status bar's room stays when the bar is hidden, else the page would jump under the finger that scrolls it. */
-function useSteadyTopInset(): number {
-  const { width, insets } = useObservable(screen);
-  const known = useRef({ width, top: 0 });
-  const top = known.current.width === width ? Math.max(known.current.top, insets.top) : insets.top;
-  known.current = { width, top };
-  return top;
 }
 
 /** Tells everyone who waits for it when home is in front and when it has something to show. */

@@ -76,6 +76,8 @@ export interface VideoListProps<T> extends ListProps<T>, VideoListEmptyProps {
   readonly SeparatorComponent?: ComponentType;
   /** About how high a row is. Rows are measured; this says how many fill the first screen. */
   readonly estimatedItemSize?: number;
+  /** How high every row is, its line counted in, where all are equally high: any row can be scrolled to at once. */
+  readonly itemLength?: number;
   readonly onPullToRefresh?: () => void;
   readonly refreshing?: boolean;
   readonly loading?: boolean;
@@ -101,7 +103,8 @@ export function VideoList<T>({
   separators = false,
   leadingSeparator = true,
   SeparatorComponent = ListSeparator,
-  estimatedItemSize = 118,
+  itemLength,
+  estimatedItemSize = itemLength ?? 118,
   onPullToRefresh,
   loading = false,
   refreshing = loading,
@@ -177,11 +180,15 @@ export function VideoList<T>({
       horizontal
         ? {
             horizontal: true as const,
-            getItemLayout: (_data: unknown, index: number) => ({ length: interval, offset: interval * index, index }),
+            getItemLayout: layoutOf(interval),
             ...(!isEmpty && ribbon.list(interval, GUTTER_HORIZONTAL)),
           }
-        : { ...VERTICAL_PACE, initialNumToRender: Math.ceil(APP_HEIGHT / estimatedItemSize) },
-    [horizontal, interval, isEmpty, estimatedItemSize],
+        : {
+            ...VERTICAL_PACE,
+            initialNumToRender: Math.ceil(APP_HEIGHT / estimatedItemSize),
+            ...(itemLength && { getItemLayout: layoutOf(itemLength) }),
+          },
+    [horizontal, interval, isEmpty, estimatedItemSize, itemLength],
   );
 
   return (
@@ -207,6 +214,8 @@ export function VideoList<T>({
   );
 }
 VideoList.displayName = 'VideoList';
+
+const layoutOf = (length: number) => (_data: unknown, index: number) => ({ length, offset: length * index, index });
 
 /** Few at a time and not far ahead: the list stays under the finger on a slow phone too. */
 const VERTICAL_PACE = {

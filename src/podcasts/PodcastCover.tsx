@@ -1,0 +1,57 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { PodcastRecord } from '@/data/queries/podcasts';
+import { plimpPodcastCover } from '@/data/services/imagePresets';
+import { formatDate } from '@/i18n/format/formatDate';
+import { useLocaleVersion } from '@/i18n/LocaleProvider';
+import { CacheableImage, fromHttpToHttps } from '@/ui/CacheableImage';
+import { colors } from '@/ui/colors';
+import { GUTTER_VERTICAL } from '@/ui/metrics';
+import { Touchable } from '@/ui/Touchable';
+import { Typography } from '@/ui/Typography';
+
+interface Props {
+  readonly podcast: PodcastRecord;
+  onPress(podcast: PodcastRecord, source: string): void;
+  readonly source?: string;
+}
+
+/** A show in the grid: its picture, and the day of its newest episode. */
+export const PodcastCover = memo(function PodcastCover({ podcast, onPress, source = 'podcasts' }: Props) {
+  return (
+    <Touchable
+      onPress={() => onPress(podcast, source)}
+      accessibilityLabel={podcast.title}
+      testID={`PodcastCover_${podcast.id}`}
+    >
+      <PodcastCoverImage imageUrl={podcast.imageUrl} />
+      <PodcastCoverDetails lastPublished={podcast.lastPublished} />
+    </Touchable>
+  );
+});
+
+export const PodcastCoverImage = ({ imageUrl }: Pick<PodcastRecord, 'imageUrl'>) => (
+  <View style={styles.picture}>
+    <CacheableImage
+      source={{ uri: plimpPodcastCover(fromHttpToHttps(imageUrl)) }}
+      resizeMode="cover"
+      style={StyleSheet.absoluteFill}
+    />
+  </View>
+);
+
+export function PodcastCoverDetails({ lastPublished }: Pick<PodcastRecord, 'lastPublished'>) {
+  useLocaleVersion();
+  return (
+    <View style={styles.details}>
+      <Typography type="body4" textAlign="center">
+        {formatDate(lastPublished, 'PP')}
+      </Typography>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { width: '100%', aspectRatio: 1, backgroundColor: colors.black3_50p },
+  details: { minHeight: GUTTER_VERTICAL, justifyContent: 'center' },
+});
