@@ -10,13 +10,23 @@ import { useAppTheme } from '@/ui/theme';
 import { MINI_BOX_WIDTH } from './controls/swipeGeometry';
 import { openPlayingTalk } from './openPlayingTalk';
 import { PLAYER_MODE } from './playerMode';
-import { useVideoPlayerProgress, useVideoPlayerUI } from './videoPlayerContext';
+import { pick, useVideoPlayerProgress, useVideoSession } from './videoPlayerContext';
 
 /** What the bar above the tabs says of the talk that plays, beside the small picture. */
 export function MiniBar() {
   const t = useTranslate();
   const appTheme = useAppTheme();
-  const session = useVideoPlayerUI();
+  const session = useVideoSession(
+    pick(
+      'videoData',
+      'isPlayingLocal',
+      'setIsPlayingLocal',
+      'setSource',
+      'playerMode',
+      'setPlayerMode',
+      'setMinimizedByUser',
+    ),
+  );
   const { videoData, isPlayingLocal, setIsPlayingLocal, setSource, playerMode } = session;
   const { data: translation } = useVideoTranslation(videoData?.videoId, useAppLocale());
   // In its other modes the bar is there but not seen.

@@ -15,7 +15,7 @@ import { PLAYER_MODE } from './playerMode';
 import { PlaybackSpeedPicker } from './sheets/PlaybackSpeedPicker';
 import { SubtitlePicker } from './subtitles/SubtitlePicker';
 import { usePlayerSwipeGesture } from './usePlayerSwipeGesture';
-import { useVideoPlayerUI } from './videoPlayerContext';
+import { pick, useVideoSession } from './videoPlayerContext';
 
 interface Props {
   /** The player itself; it fills whatever frame it gets. */
@@ -67,12 +67,14 @@ function fadeOf(dragX: number): number {
 
 /** The layer above all screens in which the one video player moves between its page, the bar and full screen. */
 export default memo(function MiniPlayerInner({ children }: Props) {
-  const { source } = useVideoPlayerUI();
-  return source ? <PlayerLayer>{children}</PlayerLayer> : null;
+  const isOpen = useVideoSession(({ source }) => Boolean(source));
+  return isOpen ? <PlayerLayer>{children}</PlayerLayer> : null;
 });
 
 function PlayerLayer({ children }: Props) {
-  const { playerMode, isOnAuthScreen, setPlayerMode } = useVideoPlayerUI();
+  const { playerMode, isOnAuthScreen, setPlayerMode } = useVideoSession(
+    pick('playerMode', 'isOnAuthScreen', 'setPlayerMode'),
+  );
   const window = useScreenDimensions();
   const lift = useOfflineLift();
   // Less than the window while the notice of a lost connection lifts the app.

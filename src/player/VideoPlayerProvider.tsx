@@ -7,20 +7,20 @@ import MiniPlayerInner from './MiniPlayerInner';
 import { registerVideo, videoWillPlay } from './mediaRegistry';
 import { PLAYER_MODE } from './playerMode';
 import type { PlaylistItem } from './playlistItem';
+import { createVideoSession, followSurroundings } from './session/createVideoSession';
+import type { VideoSession } from './session/VideoSession';
 import {
+  pick,
   useVideoPlayerProgress,
-  useVideoPlayerUI,
+  useVideoSession,
   VideoPlayerProgressContext,
   VideoPlayerUIContext,
 } from './videoPlayerContext';
-import { createVideoSession, type VideoSession } from './videoSession';
 import { YoutubePlayer } from './youtube/YoutubePlayer';
 
 /** Holds the one video session and draws its player above every screen, so that a talk plays on wherever the user goes. */
 export function VideoPlayerProvider({ children }: { readonly children: ReactNode }) {
   const [session] = useState(createVideoSession);
-  const ui = useStore(session.ui);
-  const { isPlayingLocal, source, videoData, playerMode, isOnAuthScreen } = ui;
 
   useEffect(() => {
     const unregister = registerVideo(() => {
@@ -28,37 +28,39 @@ export function VideoPlayerProvider({ children }: { readonly children: ReactNode
       setIsPlayingLocal(false);
       setSource(undefined);
     });
-    const stopFollowing = session.followDownloads();
+    const stopFollowing = followSurroundings(session);
     return () => {
       unregister();
       stopFollowing();
     };
   }, [session]);
 
+  const soundingSource = useStore(session.ui, ({ isPlayingLocal, source }) => (isPlayingLocal ? source : undefined));
   useEffect(() => {
-    if (isPlayingLocal && source) videoWillPlay();
-  }, [isPlayingLocal, source]);
+    if (soundingSource) videoWillPlay();
+  }, [soundingSource]);
 
-  const isYoutube = Boolean(videoData?.youtubeIdentifier);
-  const coversBottom = Boolean(source) && !isYoutube && playerMode === PLAYER_MODE.MINI && !isOnAuthScreen;
   return (
-    <VideoPlayerUIContext.Provider value={ui}>
-      <ProgressProvider session={session}>
-        <BottomCoverContext.Provider value={coversBottom ? MINI_HEIGHT : 0}>{children}</BottomCoverContext.Provider>
+    <VideoPlayerUIContext.Provider value={session.ui}>
+      <VideoPlayerProgressContext.Provider value={session.progress}>
+        <BottomCover>{children}</BottomCover>
         <PlayerLayer session={session} />
-      </ProgressProvider>
+      </VideoPlayerProgressContext.Provider>
     </VideoPlayerUIContext.Provider>
   );
 }
 
-/** Apart from the session's own provider, so that a new position draws only what shows it. */
-function ProgressProvider({ session, children }: { readonly session: VideoSession; readonly children: ReactNode }) {
-  const progress = useStore(session.progress);
-  return <VideoPlayerProgressContext.Provider value={progress}>{children}</VideoPlayerProgressContext.Provider>;
+/** Tells the screens how much of them lies behind the bar. */
+function BottomCover({ children }: { readonly children: ReactNode }) {
+  const isCovered = useVideoSession(
+    ({ source, videoData, playerMode, isOnAuthScreen }) =>
+      Boolean(source) && !videoData?.youtubeIdentifier && playerMode === PLAYER_MODE.MINI && !isOnAuthScreen,
+  );
+  return <BottomCoverContext.Provider value={isCovered ? MINI_HEIGHT : 0}>{children}</BottomCoverContext.Provider>;
 }
 
 const PlayerLayer = memo(function PlayerLayer({ session }: { readonly session: VideoSession }) {
-  const { source, videoData, playerMode } = useVideoPlayerUI();
+  const { source, videoData, playerMode } = useVideoSession(pick('source', 'videoData', 'playerMode'));
   if (videoData?.youtubeIdentifier) {
     // There is no small form of this player: in the bar it would only go on unseen.
     return playerMode === PLAYER_MODE.MINI ? null : (
@@ -75,7 +77,7 @@ const PlayerLayer = memo(function PlayerLayer({ session }: { readonly session: V
 });
 
 function YoutubeTalk({ session }: { readonly session: VideoSession }) {
-  const { source, videoData, isPlayingLocal } = useVideoPlayerUI();
+  const { source, videoData, isPlayingLocal } = useVideoSession(pick('source', 'videoData', 'isPlayingLocal'));
   const { positionMsLocal, durationMs } = useVideoPlayerProgress();
   const resumed = session.resume && session.resume.videoId === videoData?.videoId ? session.resume.progress : 0;
   const thumbnail = videoData?.thumbnailUrl ?? '';

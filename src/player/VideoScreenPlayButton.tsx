@@ -14,7 +14,7 @@ import { PlayerPlayCircular } from './PlayerPlayCircular';
 import { playTalk } from './playTalk';
 import { SpinnerArc } from './SpinnerArc';
 import { VideoWatchedProgress } from './VideoWatchedProgress';
-import { useVideoPlayerUI } from './videoPlayerContext';
+import { useVideoSession } from './videoPlayerContext';
 
 const AUTO_START_MS = 350; // a page that is only passed through starts nothing
 
@@ -36,7 +36,7 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
   startPlaying = false,
 }: Props) {
   const t = useTranslate();
-  const { start } = useVideoPlayerUI();
+  const start = useVideoSession((session) => session.start);
   useEffect(prepareVideo, []);
   const posterUrl = imageUrl || item.imageUrl || undefined;
   const { hasSeenPlaying } = useAutoStart({

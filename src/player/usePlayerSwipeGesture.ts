@@ -25,7 +25,7 @@ import {
 import { openPlayingTalk } from './openPlayingTalk';
 import { PLAYER_MODE } from './playerMode';
 import { type AxisLock, resolveAllowHorizontalSwipe, resolveAllowVerticalSwipe, resolveAxisLock } from './swipeLocks';
-import { useVideoPlayerUI } from './videoPlayerContext';
+import { pick, useVideoSession } from './videoPlayerContext';
 
 /** A finger that moves less is tapping. */
 const ACTIVATION_PX = [-15, 15] as [number, number];
@@ -52,7 +52,19 @@ const routeKey = () => {
  * session and the navigation are told afterwards. `layer` is the room that the player layer has.
  */
 export function usePlayerSwipeGesture(layer: { readonly width: number; readonly height: number }) {
-  const session = useVideoPlayerUI();
+  const session = useVideoSession(
+    pick(
+      'playerMode',
+      'source',
+      'nextVideoData',
+      'videoData',
+      'isScrubbing',
+      'setSource',
+      'setPlayerMode',
+      'setMinimizedByUser',
+      'watchNext',
+    ),
+  );
   const { playerMode, source, nextVideoData, videoData, isScrubbing } = session;
   const { header, tabs } = useNavHeights();
 

@@ -1,15 +1,16 @@
 // The controls of both players on a talk that only pretends to play: /app?gallery=player
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useObservable } from '@/platform/useObservable';
 import { MediaPlayerAdapterHLSControlsPlayback } from '@/player/controls/ControlsOverlay';
 import { MiniBar, MiniProgressLine } from '@/player/MiniBar';
 import type { PlayerMode } from '@/player/playerMode';
+import { createVideoSession } from '@/player/session/createVideoSession';
 import { ControlsBottom } from '@/player/transport/ControlsBottom';
 import { ControlsMiddle } from '@/player/transport/ControlsMiddle';
 import { VideoPlayerProgressContext, VideoPlayerUIContext } from '@/player/videoPlayerContext';
-import { createVideoSession } from '@/player/videoSession';
 import { colors } from '../../ui/colors';
 import { ScreenTemplate } from '../../ui/ScreenTemplate';
 import { GallerySwitches } from './GallerySwitches';
@@ -35,29 +36,29 @@ export function PlayerGallery() {
   );
 }
 
+function pretendToPlay(talk: VideoRecord) {
+  const session = createVideoSession();
+  session.ui.setState({
+    playerMode: 'mini',
+    videoData: { mediaType: 'video', videoId: Number(talk.id), title: talk.title },
+  });
+  session.progress.setState({ positionMsLocal: 0.6, durationMs: 1 });
+  return session;
+}
+
 function Players({ talk }: { readonly talk: VideoRecord }) {
   const appTheme = useObservable(galleryTheme);
-  const [session] = useState(createVideoSession);
-  const [isPaused, setPaused] = useState(true);
-  const [progress, setProgress] = useState(0.6);
-  const ui = useMemo(
-    () => ({
-      ...session.ui.getState(),
-      playerMode: 'mini' as const,
-      isPlayingLocal: !isPaused,
-      setIsPlayingLocal: (isPlaying: boolean) => setPaused(!isPlaying),
-      videoData: { mediaType: 'video', videoId: Number(talk.id), title: talk.title },
-    }),
-    [session, isPaused, talk],
-  );
-  const position = { ...session.progress.getState(), positionMsLocal: progress, durationMs: 1 };
+  const [session] = useState(() => pretendToPlay(talk));
+  const isPaused = !useStore(session.ui, (ui) => ui.isPlayingLocal);
+  const progress = useStore(session.progress, (time) => time.positionMsLocal);
+  const setProgress = session.progress.getState().setPositionMsLocal;
 
   const skip = (seconds: number) => () => setProgress(Math.min(Math.max(progress + seconds / DURATION_SEC, 0), 1));
   const transport = {
     isPaused,
     progress,
     duration: DURATION_SEC,
-    onPressPlayPause: () => setPaused(!isPaused),
+    onPressPlayPause: () => session.ui.getState().setIsPlayingLocal(isPaused),
     onPressSkipBackward: skip(-10),
     onPressSkipForward: skip(10),
     onTimePickStart: nothing,
@@ -79,8 +80,8 @@ function Players({ talk }: { readonly talk: VideoRecord }) {
     </View>
   );
   return (
-    <VideoPlayerUIContext.Provider value={ui}>
-      <VideoPlayerProgressContext.Provider value={position}>
+    <VideoPlayerUIContext.Provider value={session.ui}>
+      <VideoPlayerProgressContext.Provider value={session.progress}>
         <Section title="Player">
           <State title="over the picture of a page">{overlay('normal')}</State>
           <State title="in full screen">{overlay('full')}</State>

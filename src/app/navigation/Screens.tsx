@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { PLAYER_MODE } from '@/player/playerMode';
-import { useVideoPlayerUI } from '@/player/videoPlayerContext';
+import { useVideoSession } from '@/player/videoPlayerContext';
 
 /** All that a full screen covers: neither a keyboard nor a screen reader finds it there meanwhile. */
 export function Screens({ children }: { readonly children: ReactNode }) {
-  const { source, playerMode } = useVideoPlayerUI();
-  const isCovered = Boolean(source) && playerMode === PLAYER_MODE.FULL;
+  const isCovered = useVideoSession(({ source, playerMode }) => Boolean(source) && playerMode === PLAYER_MODE.FULL);
   return (
     <View
       style={[styles.screens, isCovered && styles.covered]}

@@ -2,7 +2,7 @@ import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import type { AnyRoute } from '@/core/navigation/NavigationService';
 import { useAudioPlayerUI } from '@/player/audioPlayerContext';
 import { PLAYER_MODE } from '@/player/playerMode';
-import { useVideoPlayerUI } from '@/player/videoPlayerContext';
+import { pick, useVideoSession } from '@/player/videoPlayerContext';
 
 // Signing up ends on the name screen while the app already loads behind it, so that one isn't among them.
 const AUTH_SCREENS: readonly string[] = [
@@ -28,7 +28,9 @@ export function shouldCollapseToMini(
 }
 
 export function usePlayersFollowRoute(): (route: AnyRoute | undefined) => void {
-  const video = useVideoPlayerUI();
+  const video = useVideoSession(
+    pick('source', 'videoData', 'playerMode', 'setPlayerMode', 'setIsPlayingLocal', 'setIsOnAuthScreen'),
+  );
   const audio = useAudioPlayerUI();
   return (route) => {
     const isAuthScreen = AUTH_SCREENS.includes(route?.name ?? '');

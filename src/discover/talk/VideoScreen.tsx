@@ -13,7 +13,7 @@ import {
   type TranscriptDrawerHandle,
 } from '@/player/transcript/TranscriptDrawer';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
-import { useVideoPlayerUI } from '@/player/videoPlayerContext';
+import { pick, useVideoSession } from '@/player/videoPlayerContext';
 import { GatheringOverlay } from '@/ui/GatheringOverlay';
 import { GUTTER_VERTICAL } from '@/ui/metrics';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
@@ -54,7 +54,9 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   const autoplay = useUserSettingsStore((settings) => settings.autoplay);
   const isConnected = useRuntimeStore((state) => state.isConnected);
   const localImage = useDownloadStore(({ downloads }) => downloads[String(video?.id)]?.imageUrlLocal);
-  const { source, playlist, currentIndex, playerMode } = useVideoPlayerUI();
+  const { source, playlist, currentIndex, playerMode } = useVideoSession(
+    pick('source', 'playlist', 'currentIndex', 'playerMode'),
+  );
   const { miniPlayerBarHeight } = useTabletMetrics();
   const talkState = useVideoState();
   const hasTranscript = useHasTranscript(video?.id);

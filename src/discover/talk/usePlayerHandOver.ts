@@ -1,7 +1,7 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { PLAYER_MODE } from '@/player/playerMode';
-import { useVideoPlayerUI } from '@/player/videoPlayerContext';
+import { pick, useVideoSession } from '@/player/videoPlayerContext';
 import { shouldCollapseToMiniOnVideoChange, shouldRestoreInlineOnEntry } from './handOver';
 
 interface TalkPage {
@@ -14,10 +14,11 @@ interface TalkPage {
 export function usePlayerHandOver({ talkId, isYoutube }: TalkPage): void {
   const navigation = useNavigation();
   const isFocused = useIsFocused();
-  const session = useVideoPlayerUI();
-  const { source, playerMode, videoData, setPlayerMode, setMinimizedByUser, isMinimizedByUser } = session;
-  const playingVideoId = videoData?.videoId;
-  const isPlayerActive = Boolean(source);
+  const { playerMode, setPlayerMode, setMinimizedByUser, isMinimizedByUser } = useVideoSession(
+    pick('playerMode', 'setPlayerMode', 'setMinimizedByUser', 'isMinimizedByUser'),
+  );
+  const playingVideoId = useVideoSession(({ videoData }) => videoData?.videoId);
+  const isPlayerActive = useVideoSession(({ source }) => Boolean(source));
   const isShowingPlayingTalk = talkId === String(playingVideoId);
   const isLeaving = useRef(false);
   const latest = useRef({ isYoutube, playerMode });

@@ -11,7 +11,7 @@ import { fillParent } from '@/ui/fillParent';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { useNavHeights } from '@/ui/navigation/navDimensions';
 import { PLAYER_MODE } from '../playerMode';
-import { useVideoPlayerUI } from '../videoPlayerContext';
+import { useVideoSession } from '../videoPlayerContext';
 import { MediaPlayerControlsHeader } from './ControlsHeader';
 import { ControlsTop } from './ControlsTop';
 import type { PlayerControls } from './playerControls';
@@ -23,9 +23,10 @@ const PILL_HEIGHT = 34;
 
 /** Keeps the time row above the pill. It only ever moves up: a row that jumps back under the finger would annoy. */
 function useBottomPadding(): number {
-  const { hasDubbedStreams, vocariPillFrame } = useVideoPlayerUI();
+  const hasDubbedStreams = useVideoSession((session) => session.hasDubbedStreams);
+  const pillHeight = useVideoSession((session) => session.vocariPillFrame?.height ?? 0);
   const tallest = useRef(PILL_HEIGHT);
-  tallest.current = Math.max(tallest.current, vocariPillFrame?.height ?? 0);
+  tallest.current = Math.max(tallest.current, pillHeight);
   return GUTTER_VERTICAL_SMALL + (hasDubbedStreams ? tallest.current + GUTTER_VERTICAL_SMALL : 0);
 }
 

@@ -8,8 +8,8 @@ import { fillParent } from '@/ui/fillParent';
 import { useFullscreenTransition } from '../fullscreenTransition';
 import { PLAYER_MODE } from '../playerMode';
 import { shouldAutoEnterPictureInPicture } from '../rules';
-import { useVideoPlayerUI } from '../videoPlayerContext';
-import type { VideoSession } from '../videoSession';
+import type { VideoSession } from '../session/VideoSession';
+import { pick, useVideoSession } from '../videoPlayerContext';
 import { LanguageSwitchCover, LoadingCover } from './LoadingCover';
 import { takeBuffering, takeEnd, takeLoad, takeLoadStart, takeReady } from './loading';
 import { PlaybackControls } from './PlaybackControls';
@@ -23,7 +23,9 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
   const playback = usePlayback(session);
   const { isBuffering, playbackReady, reloadKey } = useStore(playback.shown);
   const { source, sourceUrl, videoData, playerMode, isPlayingLocal, playbackSpeed, isSwitchingLanguage } =
-    useVideoPlayerUI();
+    useVideoSession(
+      pick('source', 'sourceUrl', 'videoData', 'playerMode', 'isPlayingLocal', 'playbackSpeed', 'isSwitchingLanguage'),
+    );
   const { keepFullscreenWrapper, showFullscreenOverlay, fullscreenOverlayStyle } = useFullscreenTransition(playerMode);
   const keepView = useCallback(
     (view: VideoViewHandle | null) => {

@@ -3,7 +3,7 @@ import { MediaPlayerAdapterHLSControlsPlayback } from '../controls/ControlsOverl
 import { PLAYER_MODE } from '../playerMode';
 import { resolveSeekTargetSeconds } from '../rules';
 import { useVideoPickerStore } from '../videoPickerStore';
-import { useVideoPlayerProgress, useVideoPlayerUI } from '../videoPlayerContext';
+import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import { logPlayback } from './events';
 import type { Playback } from './playback';
 import { seekToTime } from './seeking';
@@ -13,7 +13,17 @@ const SKIP_SEC = 10;
 /** The controls of one player. They show the time, so they are drawn with each second; the player itself is not. */
 export function PlaybackControls(props: { readonly playback: Playback; readonly playbackReady: boolean }) {
   const { playback, playbackReady } = props;
-  const { videoData, playerMode, isPlayingLocal, ...session } = useVideoPlayerUI();
+  const { videoData, playerMode, isPlayingLocal, ...session } = useVideoSession(
+    pick(
+      'videoData',
+      'playerMode',
+      'isPlayingLocal',
+      'setIsPlayingLocal',
+      'setIsScrubbing',
+      'setPlayerMode',
+      'setSource',
+    ),
+  );
   const { positionMsLocal, durationMs = 0 } = useVideoPlayerProgress();
   const { setIsScrubbing } = session;
   // A drag that loses its seek bar would leave the player deaf to swipes.

@@ -5,7 +5,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { VideoProgress } from '@/platform/videoView/types';
 import { scaleProgressIntervalMs } from '../progressInterval';
-import type { VideoSession } from '../videoSession';
+import type { VideoSession } from '../session/VideoSession';
 import { createThrottle, type Throttle } from './throttle';
 
 /**

@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
-import { useVideoPlayerUI } from '../videoPlayerContext';
-import type { VideoSession } from '../videoSession';
+import type { VideoSession } from '../session/VideoSession';
+import { pick, useVideoSession } from '../videoPlayerContext';
 import { takeAppState } from './appState';
 import { logPlayback } from './events';
 import { takeLanguageSwitchEnd, takeSource } from './loading';
@@ -15,7 +15,9 @@ import { seekToTime } from './seeking';
 /** The record of one mounted player, which hears of all that concerns it apart from the view's own reports. */
 export function usePlayback(session: VideoSession): Playback {
   const [playback] = useState(() => createPlayback(session, handleProgress));
-  const { source, sourceUrl, isPlayingLocal, isSwitchingLanguage } = useVideoPlayerUI();
+  const { source, sourceUrl, isPlayingLocal, isSwitchingLanguage } = useVideoSession(
+    pick('source', 'sourceUrl', 'isPlayingLocal', 'isSwitchingLanguage'),
+  );
 
   // Before the view, whose own effects run later, begins to load the new source.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the step reads both addresses from the session.

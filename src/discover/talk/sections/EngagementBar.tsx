@@ -7,7 +7,7 @@ import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { DownloadVocariTooltip, useDownloadVocariTooltip } from '@/player/dubbing/DownloadVocariTooltip';
 import { useIsVocariOnboardingPending } from '@/player/dubbing/useIsVocariOnboardingPending';
-import { useVideoPlayerUI } from '@/player/videoPlayerContext';
+import { useVideoSession } from '@/player/videoPlayerContext';
 import { EngagementButton } from '../../../talks/engagement/EngagementButton';
 import { canOfferDownload, useDownloadPress } from '../../../talks/engagement/EngagementDialogs';
 import { type EngagementState, isDownloading, useEngagement } from '../../../talks/engagement/useEngagement';
@@ -23,7 +23,7 @@ export function EngagementBar({ video }: { readonly video: VideoRecord }) {
   const isAuthenticated = useUserStore((user) => user.isAuthenticated);
   const engagement = useEngagement(video, isAuthenticated);
   const { pressDownload, dialogs } = useDownloadPress(engagement);
-  const { isVocariFeatureTooltipOpen } = useVideoPlayerUI();
+  const isVocariFeatureTooltipOpen = useVideoSession((session) => session.isVocariFeatureTooltipOpen);
   const isOnboardingPending = useIsVocariOnboardingPending();
   const hasDubbedStreams = useVideoHasDubbedStreams(video.id);
   const tooltip = useDownloadVocariTooltip();

@@ -2,9 +2,9 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { type DownloadItem, useDownloadStore } from '@/account/stores/downloads';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getDatabase } from '@/data/database/front';
-import { audioWillPlay, registerAudio, registerVideo, videoWillPlay } from './mediaRegistry';
-import { openTalks, testTalk } from './testTalks';
-import { createVideoSession } from './videoSession';
+import { audioWillPlay, registerAudio, registerVideo, videoWillPlay } from '../mediaRegistry';
+import { openTalks, testTalk } from '../testTalks';
+import { createVideoSession, followSurroundings } from './createVideoSession';
 
 vi.mock('@/data/database/front', () => ({ getDatabase: vi.fn() }));
 vi.mock('@/downloads/readDownloadedText', () => ({
@@ -35,10 +35,11 @@ test('off the talk page the player shrinks; a swipe into the bar is remembered u
 
 test('a talk on the device plays from there, with its own subtitles', async () => {
   vi.mocked(getDatabase).mockResolvedValue(await openTalks(testTalk('42')));
-  const { ui: session, followDownloads } = createVideoSession();
+  const whole = createVideoSession();
+  const session = whole.ui;
   const { start } = session.getState();
   const media = { uri: 'https://media/42', type: 'video' };
-  const stop = followDownloads();
+  const stop = followSurroundings(whole);
 
   keep({ downloadType: 'MP4', videoLocalUri: '/d/42/video.mp4', absolutePath: '/d/42', availableSubtitles: ['fr'] });
   void start(media, { videoId: 42 });

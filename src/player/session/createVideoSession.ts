@@ -1,0 +1,48 @@
+import { createStore } from 'zustand';
+import type { VideoPlayerProgress, VideoPlayerUI } from '../videoPlayerContext';
+import { createDubbedAudio } from './dubbedAudio';
+import { createDubbingPill } from './dubbingPill';
+import { createNextTalk } from './nextTalk';
+import { createPresentation } from './presentation';
+import { createSubtitles } from './subtitles';
+import { createLoadedTalk, followLocalServer, NO_CONTEXT } from './talk';
+import { setter, type VideoSession } from './VideoSession';
+
+/** Each part adds its fields and operations to the one store. */
+export function createVideoSession(): VideoSession {
+  const progress = createStore<VideoPlayerProgress>()((_set, _get, store) => ({
+    positionMsLocal: 0,
+    setPositionMsLocal: setter(store, 'positionMsLocal'),
+    durationMs: undefined,
+    setDurationMs: setter(store, 'durationMs'),
+  }));
+  const session = {
+    progress,
+    resume: undefined,
+    view: null,
+    seekFunctionRef: { current: null },
+    playlistContext: NO_CONTEXT,
+    pendingHlsLocalUri: null,
+    subtitleGeneration: 0,
+  };
+  const ui = createStore<VideoPlayerUI>()((_set, _get, store) => {
+    const whole: VideoSession = Object.assign(session, { ui: store });
+    return {
+      ...createLoadedTalk(whole),
+      ...createPresentation(whole),
+      ...createSubtitles(whole),
+      ...createNextTalk(),
+      ...createDubbedAudio(whole),
+      ...createDubbingPill(whole),
+    };
+  });
+  return Object.assign(session, { ui });
+}
+
+/** What the session hears of while the app runs; returns the way to stop. */
+export function followSurroundings(session: VideoSession): () => void {
+  const stops = [followLocalServer(session)];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,187 @@
+import { type DownloadState, useDownloadStore } from '@/account/stores/downloads';
+import { useVideosProgressStore } from '@/account/stores/progress';
+import type { PlayerMode } from '../playerMode';
+import type { PlayerMetadata, PlaylistContext, PlaylistItem } from '../playlistItem';
+import { type DownloadedSource, isResumable, resolveDownloadedSource } from '../rules';
+import { NO_SUBTITLES, SUBTITLES_OFF } from '../subtitles/subtitleEntry';
+import { applyDownloadedSubtitles } from './subtitles';
+import { type Resume, setter, update, type VideoSession } from './VideoSession';
+
+export interface VideoData {
+  readonly uri?: string;
+  readonly mediaType: string;
+  readonly videoId?: number;
+  readonly title?: string;
+  readonly thumbnailUrl?: string;
+  readonly youtubeIdentifier?: string;
+  readonly artist?: string;
+  readonly description?: string;
+}
+
+export interface StartMedia {
+  readonly uri?: string;
+  readonly type?: string;
+  /** Spelled as the callers of old spell it. */
+  readonly youtube_indentifier?: string;
+}
+
+export interface StartOptions {
+  /** Whether a talk that goes on where it was left plays at once. */
+  readonly autoPlay?: boolean;
+  readonly currentIndex?: number;
+  readonly title?: string;
+  readonly videoId?: number;
+  readonly playerMode?: PlayerMode;
+  readonly thumbnailUrl?: string;
+  readonly artist?: string;
+  readonly description?: string;
+  readonly playlist?: readonly PlaylistItem[];
+  readonly playlistContext?: PlaylistContext;
+  readonly metadata?: PlayerMetadata;
+  readonly initialSubtitleLanguageId?: string;
+}
+
+/** Which talk is loaded, and how it plays. */
+export interface LoadedTalk {
+  /** Whether the talk should play; it may still be loading. */
+  readonly isPlayingLocal: boolean;
+  setIsPlayingLocal(isPlaying: boolean): void;
+  /** What the player loads; nothing when no talk is open. Clearing it closes the player. */
+  readonly source: string | undefined;
+  setSource(source: string | undefined): void;
+  /** The seek bar is being dragged. */
+  readonly isScrubbing: boolean;
+  setIsScrubbing(isScrubbing: boolean): void;
+  readonly playbackSpeed: number;
+  setPlaybackSpeed(speed: number): void;
+  /** The talk that plays and those that follow it. */
+  readonly playlist: readonly PlaylistItem[];
+  readonly currentIndex: number;
+  setCurrentIndex(index: number): void;
+  /** Stays when the player closes, until another talk starts. */
+  readonly videoData: VideoData | undefined;
+  setVideoData(videoData: VideoData | undefined): void;
+  readonly playerMetadata: PlayerMetadata | undefined;
+  setPlayerMetadata(metadata: PlayerMetadata | undefined): void;
+  start(media: StartMedia, options: StartOptions): Promise<void>;
+  seekToSeconds(seconds: number): void;
+  /** From the beginning. */
+  replay(): void;
+}
+
+export const NO_CONTEXT: PlaylistContext = { recommendedList: [], isAuthenticated: false };
+
+export function createLoadedTalk(session: VideoSession): LoadedTalk {
+  const { ui, progress, seekFunctionRef } = session;
+  let reloading: ReturnType<typeof setTimeout> | undefined;
+  const seekView = (seconds: number) => {
+    progress.getState().setPositionMsLocal(seconds * 1000);
+    try {
+      session.view?.seek(seconds);
+    } catch {
+      // The view may be on its way out; the session's own state stands.
+    }
+  };
+
+  return {
+    isPlayingLocal: false,
+    setIsPlayingLocal: setter(ui, 'isPlayingLocal'),
+    source: undefined,
+    setSource(source) {
+      clearTimeout(reloading);
+      update(ui, { source });
+    },
+    isScrubbing: false,
+    setIsScrubbing: setter(ui, 'isScrubbing'),
+    playbackSpeed: 1,
+    setPlaybackSpeed: setter(ui, 'playbackSpeed'),
+    playlist: [],
+    currentIndex: 0,
+    setCurrentIndex: setter(ui, 'currentIndex'),
+    videoData: undefined,
+    setVideoData: setter(ui, 'videoData'),
+    playerMetadata: undefined,
+    setPlayerMetadata: setter(ui, 'playerMetadata'),
+
+    async start(media, options) {
+      clearTimeout(reloading);
+      const { videoId } = options;
+      const downloaded = (media.type ?? 'video') === 'video' ? findDownload(videoId) : null;
+      const uri = downloaded?.uri || media.uri || undefined;
+      session.pendingHlsLocalUri = downloaded?.pendingHlsLocalUri ?? null;
+      session.playlistContext = options.playlistContext ?? NO_CONTEXT;
+      session.resume = findResume(options);
+      // A talk that goes on where it was left waits for its length; the player then starts it. The YouTube player
+      // finds the place by itself.
+      const isPlayingLocal = session.resume === undefined || Boolean(media.youtube_indentifier);
+
+      const isReload = uri !== undefined && uri === ui.getState().source;
+      const { currentIndex = 0 } = options;
+      progress.setState({ positionMsLocal: 0, durationMs: undefined });
+      update(ui, {
+        selectedSubtitle: options.initialSubtitleLanguageId || SUBTITLES_OFF,
+        availableSubtitles: NO_SUBTITLES,
+        playlist: options.playlist ?? [],
+        currentIndex: options.playlist && currentIndex >= 0 ? currentIndex : 0,
+        videoData: {
+          uri,
+          mediaType: media.type ?? 'video',
+          videoId: isNumber(videoId) ? videoId : undefined,
+          title: options.title,
+          thumbnailUrl: downloaded?.thumbnailUrl ?? options.thumbnailUrl,
+          youtubeIdentifier: media.youtube_indentifier,
+          artist: options.artist,
+          description: options.description,
+        },
+        playerMetadata: options.metadata,
+        isPlayingLocal,
+        ...(uri && { source: isReload ? undefined : uri }),
+      });
+      // The player goes away with its source and comes back afresh, unless the talk was closed in between.
+      if (isReload) reloading = setTimeout(() => update(ui, { source: uri }), 0);
+      if (options.playerMode) ui.getState().setPlayerMode(options.playerMode);
+      applyDownloadedSubtitles(session, downloaded, options.initialSubtitleLanguageId);
+    },
+
+    seekToSeconds(seconds) {
+      const target = isNumber(seconds) ? Math.max(0, seconds) : 0;
+      if (seekFunctionRef.current) seekFunctionRef.current(target);
+      else if (session.view) seekView(target);
+    },
+    replay() {
+      seekView(0);
+      update(ui, { isPlayingLocal: true });
+    },
+  };
+}
+
+const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
+
+function findDownload(videoId: number | undefined): DownloadedSource | null {
+  const { downloads, internalServerUrl } = useDownloadStore.getState();
+  return isNumber(videoId) ? resolveDownloadedSource(videoId, downloads, internalServerUrl) : null;
+}
+
+function findResume({ videoId, autoPlay }: StartOptions): Resume | undefined {
+  if (!isNumber(videoId)) return undefined;
+  const progress = useVideosProgressStore.getState().progress[String(videoId)];
+  return isResumable(progress) ? { videoId, progress, autoPlay: Boolean(autoPlay) } : undefined;
+}
+
+/** Keeps a waiting download in step with the local file server; returns the way to stop. */
+export function followLocalServer(session: VideoSession): () => void {
+  const playFromServer = ({ internalServerUrl }: DownloadState) => {
+    const { pendingHlsLocalUri, ui, progress } = session;
+    if (!internalServerUrl || !pendingHlsLocalUri) return;
+    session.pendingHlsLocalUri = null;
+    const { source: present, videoData, isPlayingLocal, setSource } = ui.getState();
+    // A talk that was closed while it waited stays closed.
+    if (!present) return;
+    const { positionMsLocal, durationMs } = progress.getState();
+    const videoId = videoData?.videoId;
+    if (videoId !== undefined && durationMs && positionMsLocal > 0)
+      session.resume = { videoId, progress: positionMsLocal / durationMs, autoPlay: isPlayingLocal };
+    setSource(internalServerUrl + pendingHlsLocalUri);
+  };
+  return useDownloadStore.subscribe(playFromServer);
+}
