@@ -13,7 +13,7 @@ import { useFullscreenExitSettle } from './fullscreenTransition';
 import { MiniBar, MiniProgressLine } from './MiniBar';
 import { PLAYER_MODE } from './playerMode';
 import { PlaybackSpeedPicker } from './sheets/PlaybackSpeedPicker';
-import { SubtitlePicker } from './subtitles/SubtitlePicker';
+import { SubtitlePicker } from './sheets/SubtitlePicker';
 import { usePlayerSwipeGesture } from './usePlayerSwipeGesture';
 import { pick, useVideoSession } from './videoPlayerContext';
 

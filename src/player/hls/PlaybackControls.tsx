@@ -67,7 +67,7 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
         session.setPlayerMode(PLAYER_MODE.NORMAL);
         logPlayback(playback, 'logPlayerExitFullScreenEvent', { player_presentation: 'PORTRAIT' });
       }}
-      // not built yet: the sheet for subtitles. Its button appears with its handler.
+      onPressSubtitles={() => useVideoPickerStore.getState().setShowSubtitlePicker(true)}
       onPressPlaybackSpeed={() => useVideoPickerStore.getState().setShowPlaybackSpeedPicker(true)}
       onPressClose={() => session.setSource(undefined)}
     />

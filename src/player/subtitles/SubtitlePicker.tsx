@@ -1,2 +1,0 @@
-// not built yet: the sheet that chooses a talk's subtitles.
-export const SubtitlePicker = () => null;
