@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterAsGuest } from '../e2e/enter';
+import { enterAsGuest } from '../e2e/account';
 import { type Bench, type Figures, median } from './frame/figures';
 
 const ROUNDS = 5;

@@ -1,12 +1,9 @@
 import type { Page } from '@playwright/test';
+import { enterAddress, enterPassword, MARA, NOOR, openSignIn, signIn } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
 
 const AUTHORIZE = '/users/authorize/';
-const MARA = { email: 'mara@vyk.example', password: 'harbour-lights' };
-
-const NOOR = { email: 'noor@vyk.example', password: 'paper-boats' };
-
 const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
 const session = async (app: Page) => {
   const { accessToken, cookie, isAuthenticated } = await user(app);
@@ -19,22 +16,6 @@ const SIGNED_IN = { accessToken: expect.any(String), cookie: expect.any(String),
 async function reports(control: ControlClient): Promise<readonly unknown[]> {
   const records = (await control.log('sdk', '^/embrace')).map(({ body }) => body as { readonly operation: string });
   return records.filter(({ operation }) => operation === 'logHandledError');
-}
-
-async function openSignIn(app: Page): Promise<void> {
-  await app.getByTestId('WelcomeScreen').getByTestId('SignInLink').click();
-  await expect(app.getByTestId('EmailInput')).toBeVisible();
-}
-
-async function enterAddress(app: Page, email: string): Promise<void> {
-  await app.getByTestId('EmailInput').locator('input').fill(email);
-  await app.getByTestId('AuthScreen').getByTestId('Next').click();
-}
-
-async function enterPassword(app: Page, password: string): Promise<void> {
-  const screen = app.getByTestId('SignInScreen');
-  await screen.locator('input').fill(password);
-  await screen.getByTestId('Next').dblclick(); // sends it once
 }
 
 test('by e-mail: the address is looked up, a wrong password is told on the screen alone, the right one signs in', async ({
@@ -115,12 +96,6 @@ test('an unknown address gets a new account, which is signed in at once', async 
   expect((await user(app)).profile).toMatchObject({ email: 'ada@vyk.example', first_name: 'Ada', last_name: 'Lund' });
   expect(await reports(control)).toEqual([]);
 });
-
-/** Signed in and at home, past the screens. */
-async function signIn(app: Page, account = MARA): Promise<void> {
-  await app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
-  await expect.poll(async () => (await user(app)).profile?.email).toBe(account.email);
-}
 
 test('the next user finds nothing of the last one', async ({ app }) => {
   await signIn(app);

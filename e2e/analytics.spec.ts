@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
+import { enterAsGuest } from './account';
 import type { ControlClient } from './control';
-import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 
 type Event = Readonly<Record<string, unknown>>;

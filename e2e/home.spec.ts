@@ -1,10 +1,8 @@
 import type { Page } from '@playwright/test';
+import { enterAsGuest, openSignIn, signInByHand } from './account';
 import type { ControlClient } from './control';
-import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 import { seePicture } from './see';
-
-const MARA = { email: 'mara@vyk.example', password: 'harbour-lights' };
 
 const SURPRISE = 'Home_SurpriseMeSection';
 const VOCARI = 'VYK Vocari: Watch in your language, New';
@@ -114,11 +112,8 @@ test('with an account: what is recommended stands first, and the own talks play 
   const features = { 'vykApp-homeRibbonsTest': { defaultValue: 'KEEP-WATCHING' } };
   await control.fault({ host: 'flags', path: '/api/features', body: { status: 200, features } });
   await app.goto('/app');
-  await app.getByTestId('WelcomeScreen').getByTestId('SignInLink').click();
-  await app.getByTestId('EmailInput').locator('input').fill(MARA.email);
-  await app.getByTestId('AuthScreen').getByTestId('Next').click();
-  await app.getByTestId('SignInScreen').locator('input').fill(MARA.password);
-  await app.getByTestId('SignInScreen').getByTestId('Next').click();
+  await openSignIn(app);
+  await signInByHand(app);
   await expect(app.getByTestId('Spotlight')).toBeVisible({ timeout: 20_000 });
   await expect.poll(() => app.evaluate(() => window.__app.user.getState().historyList.length)).toBeGreaterThan(2);
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Changes } from '../services/world/liveCatalogue';
+import { enterAsGuest, MARA } from './account';
 import type { ControlClient } from './control';
-import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 
 const KEY = '@home_snapshot_v3:anonymous:en';
@@ -115,8 +115,7 @@ test('a change that shows is offered, any other is not; the page stays as it is'
 
 test('an account starts with the general home and is offered its own talks', async ({ app }) => {
   const newest = await enter(app);
-  const mara = { email: 'mara@vyk.example', password: 'harbour-lights' };
-  await app.evaluate((account) => window.__app.user.getState().doSignIn('email', account), mara);
+  await app.evaluate((account) => window.__app.user.getState().doSignIn('email', account), MARA);
   const home = () =>
     app.evaluate(() => {
       const { identity, displayed, candidate, promptReady } = window.__app.home();

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { enterAsGuest } from './enter';
+import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
 import { seePlaying } from './see';
 

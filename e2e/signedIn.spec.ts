@@ -1,19 +1,13 @@
 import type { Page } from '@playwright/test';
-import { enterAsGuest } from './enter';
+import { enterAsGuest, MARA, NOOR, signIn, signInByHand } from './account';
 import { expect, test } from './fixtures';
 
-const MARA = { email: 'mara@vyk.example', password: 'harbour-lights' };
-const NOOR = { email: 'noor@vyk.example', password: 'paper-boats' };
 const HOME = 'OnBoardedNav/HomeStack/HomeScreen';
 const PROFILE = '/v1/profile/';
 const PERSONAL = 'get_personalized_content';
 
 const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
 const route = (app: Page) => app.evaluate(() => window.__app?.navigation.getCurrentRoutePath());
-async function signIn(app: Page, account: typeof MARA): Promise<void> {
-  await app.getByTestId('Next').waitFor(); // the start is over
-  await app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
-}
 const like = (app: Page, id: string) =>
   app.evaluate((talk) => window.__app.user.getState().handleEngagement(talk, 'like'), id);
 
@@ -105,10 +99,7 @@ test('a talk that a guest wants to save is saved once they have signed in', asyn
   await app.getByTestId('ContentDropDown_MenuButton').first().click();
   await app.getByText('Save', { exact: true }).click();
   await app.getByText('Sign in', { exact: true }).click();
-  await app.getByTestId('EmailInput').locator('input').last().fill(MARA.email);
-  await app.getByTestId('AuthScreen').getByTestId('Next').last().click();
-  await app.getByTestId('SignInScreen').locator('input').fill(MARA.password);
-  await app.getByTestId('SignInScreen').getByTestId('Next').click();
+  await signInByHand(app);
   await expect.poll(() => route(app)).toBe(HOME);
   await expect.poll(async () => (await user(app)).savedList).toHaveLength(5);
 });

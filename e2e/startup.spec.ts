@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterAsGuest } from './enter';
+import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
 
 const path = (app: Page) => app.evaluate(() => window.__app.navigation.getCurrentRoutePath());

@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test';
+import { enterAsGuest, signInByHand } from './account';
 import type { ControlClient } from './control';
-import { enterAsGuest } from './enter';
 import { expect, test } from './fixtures';
 import { seePlaying } from './see';
 
-const MARA = { email: 'mara@vyk.example', password: 'harbour-lights' };
 const TALK = '70101';
 const OTHER_TALK = '70104';
 
@@ -41,10 +40,7 @@ test('a like tried without an account is done after signing in, once, and opens 
   expect((await user(app)).likedList).toEqual([]);
 
   await app.getByTestId('ToastConfirm1').click();
-  await app.getByTestId('EmailInput').locator('input').fill(MARA.email);
-  await app.getByTestId('AuthScreen').getByTestId('Next').click();
-  await app.getByTestId('SignInScreen').locator('input').fill(MARA.password);
-  await app.getByTestId('SignInScreen').getByTestId('Next').click();
+  await signInByHand(app);
   await expect(like).toHaveText('Liked');
   expect(await talkId(app)).toBe(TALK);
   await expect.poll(() => pictureWidth(app)).toBe(390);

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { openSignIn, signInByHand } from './account';
 import { expect, test } from './fixtures';
 import { seePlaying } from './see';
 
@@ -26,12 +27,8 @@ const watched = (app: Page, id: string) =>
 
 test('from the first start to a talk that was liked, and all of it again after a restart', async ({ app }) => {
   test.slow();
-  await app.getByTestId('WelcomeScreen').getByTestId('SignInLink').click();
-  await app.getByTestId('EmailInput').locator('input').fill('mara@vyk.example');
-  await app.getByTestId('AuthScreen').getByTestId('Next').click();
-  const password = app.getByTestId('SignInScreen');
-  await password.locator('input').fill('harbour-lights');
-  await password.getByTestId('Next').click();
+  await openSignIn(app);
+  await signInByHand(app);
 
   const first = card(app.getByTestId('Ribbon_newest'));
   const firstId = await idOf(first);

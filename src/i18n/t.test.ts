@@ -1,5 +1,9 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { formatNumber, setAppLocale, t } from './locale';
+import type { TextKey } from './textKeys';
+
+/** A key that the catalogue lacks, as an older catalogue or a typing mistake past the type check would. */
+const anyKey = (key: string) => key as TextKey;
 
 beforeEach(() => setAppLocale('en'));
 
@@ -21,13 +25,13 @@ test.each([
   ['home', undefined, ''],
   ['nowhere.at.all', { count: 1 }, ''],
 ] as const)('%s with %o', (key, options, text) => {
-  expect(t(key, options)).toBe(text);
+  expect(t(anyKey(key), options)).toBe(text);
 });
 
 test('a given fallback wins over English, and stays as it is', () => {
   setAppLocale('de');
-  expect(t('nowhere', undefined, '')).toBe('');
-  expect(t('nowhere', { count: 1 }, '%1$s')).toBe('%1$s');
+  expect(t(anyKey('nowhere'), undefined, '')).toBe('');
+  expect(t(anyKey('nowhere'), { count: 1 }, '%1$s')).toBe('%1$s');
   expect(t('common.back', undefined, 'x')).toBe('Back');
 });
 

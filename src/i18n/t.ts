@@ -1,6 +1,7 @@
 import { toArabicIndicDigits } from './digits';
 import { PLURAL_CATEGORIES } from './pluralization';
 import { DEFAULT_LOCALE, getCurrentLocale, type LookupOptions, lookup } from './runtime';
+import type { TextKey } from './textKeys';
 
 /** Values for the placeholders of a text, beside what steers the look-up. */
 export type TranslateOptions = LookupOptions & Readonly<Record<string, unknown>>;
@@ -21,8 +22,8 @@ const PLACEHOLDER = /%\{([^}]+)\}|\{\{([^}]+)\}\}|%(\d+)\$s/g;
  * The text of a key in the current language; English where the language has none, and an empty text where English has
  * none either. A given `fallback` is returned instead of the English text, as it stands.
  */
-export function t(key: string, options?: TranslateOptions): string;
-export function t<F>(key: string, options: TranslateOptions | undefined, fallback: F): string | F;
+export function t(key: TextKey, options?: TranslateOptions): string;
+export function t<F>(key: TextKey, options: TranslateOptions | undefined, fallback: F): string | F;
 export function t(key: string, options?: TranslateOptions, fallback?: unknown): unknown {
   const text = translate(key, options);
   if (!isMissing(text, key)) return text;

@@ -3,21 +3,14 @@ import { useState } from 'react';
 import { isLoginUnderWay } from '@/account/flows/loginOverlay';
 import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import type { SignUpNameScreenParams } from '@/core/navigation/routes';
 import { keyboard } from '@/platform/keyboard';
 import { areNamesThere, NameFields, trimmed } from './NameFields';
 import { SignUpFrame } from './SignUpFrame';
 
-interface RouteParams {
-  readonly navigateBackAfterSignIn?: unknown;
-  readonly socialNetwork?: string;
-  readonly email?: string;
-  readonly firstName?: string;
-  readonly lastName?: string;
-}
-
 /** After a first sign-in through Google or Apple, whose profile may lack a name. */
 export function SignUpNameScreen() {
-  const route = (useRoute().params ?? {}) as RouteParams;
+  const route = (useRoute().params ?? {}) as SignUpNameScreenParams;
   const address = useUserStore(({ profile, email }) => route.email || profile?.email || email);
   const [names, setNames] = useState({ firstName: route.firstName ?? '', lastName: route.lastName ?? '' });
   const [isTyping, setIsTyping] = useState(false);

@@ -7,6 +7,7 @@ import { Analytics } from '@/analytics/Analytics';
 import onboardingPasswordHidden from '@/assets/icons/onboardingPasswordHidden.png';
 import onboardingPasswordVisible from '@/assets/icons/onboardingPasswordVisible.png';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import type { SignInScreenParams } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { keyboard } from '@/platform/keyboard';
 import { OnBoardingField } from '@/ui/form/OnBoardingField';
@@ -15,10 +16,6 @@ import { MIN_PASSWORD_LENGTH } from './credentialChecks';
 import { areNamesThere, NameFields, trimmed } from './NameFields';
 import { SignUpFrame } from './SignUpFrame';
 import { usePasswordStrength } from './usePasswordStrength';
-
-interface RouteParams {
-  readonly navigateBackAfterSignIn?: unknown;
-}
 
 interface PasswordToggleProps {
   readonly password: string;
@@ -45,7 +42,7 @@ function PasswordToggle({ password, isHidden, onPress }: PasswordToggleProps) {
 
 export function SignUp() {
   const t = useTranslate();
-  const { navigateBackAfterSignIn } = (useRoute().params ?? {}) as RouteParams;
+  const { navigateBackAfterSignIn } = (useRoute().params ?? {}) as SignInScreenParams;
   const email = useUserStore((state) => state.email);
   const [names, setNames] = useState({ firstName: '', lastName: '' });
   const [password, setPassword] = useState('');

@@ -7,6 +7,7 @@ import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import type { TopicsScreenParams } from '@/core/navigation/routes';
 import { getNextOnboardingRoute, useOnboardWorkflowStore } from '@/core/onboarding';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { SAILTHRU_SUPERTOPICS_LABELS } from '@/core/topics';
@@ -21,14 +22,6 @@ import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { useIsTablet } from '@/ui/tablet';
 import { MultiSelect } from './MultiSelect';
 import { getSupertopicLabel } from './supertopicLabel';
-
-/** Set where the choice interrupts a sign-in, which then goes on. */
-interface RouteParams {
-  readonly isSigningIn?: boolean;
-  readonly signInSource?: string;
-  readonly socialNetwork?: string;
-  readonly navigateBackAfterSignIn?: unknown;
-}
 
 const TOPIC_IDS = Object.keys(SAILTHRU_SUPERTOPICS_LABELS);
 
@@ -47,7 +40,7 @@ function goOnWithoutAccount(): void {
 }
 
 /** With an account: the data fetch that was interrupted takes the user home. */
-async function goOnSignedIn(route: RouteParams, isSkipped: boolean): Promise<void> {
+async function goOnSignedIn(route: TopicsScreenParams, isSkipped: boolean): Promise<void> {
   useOnboardWorkflowStore.getState().reset();
   const { fetchDataAuthenticated, profile } = useUserStore.getState();
   const { isSigningIn = false, signInSource, socialNetwork, navigateBackAfterSignIn } = route;
@@ -76,7 +69,7 @@ function useSubmitGuard() {
 
 export const Topics = memo(function Topics() {
   const t = useTranslate();
-  const route = (useRoute().params ?? {}) as RouteParams;
+  const route = (useRoute().params ?? {}) as TopicsScreenParams;
   const isTablet = useIsTablet();
   const orientation = useOrientationStore((state) => state.current);
   const clearEpoch = useUserStore((state) => state.clearUserDataEpoch);

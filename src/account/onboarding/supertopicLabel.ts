@@ -1,7 +1,8 @@
 import { SAILTHRU_SUPERTOPICS_LABELS } from '@/core/topics';
 import { t } from '@/i18n/t';
+import type { TextKey } from '@/i18n/textKeys';
 
-const TEXTS: Readonly<Record<string, string>> = {
+const TEXTS: Readonly<Record<string, TextKey>> = {
   supertopic_art_and_design: 'topics.artAndDesign',
   supertopic_business: 'topics.business',
   supertopic_climate_change: 'topics.climateChange',

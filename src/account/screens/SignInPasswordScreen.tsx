@@ -8,6 +8,7 @@ import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import onboardingPasswordHidden from '@/assets/icons/onboardingPasswordHidden.png';
 import onboardingPasswordVisible from '@/assets/icons/onboardingPasswordVisible.png';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import type { SignInScreenParams } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { keyboard } from '@/platform/keyboard';
 import { Link } from '@/ui/form/Link';
@@ -16,13 +17,9 @@ import { Typography } from '@/ui/Typography';
 import { EntryScreen, SubmitButton } from './EntryScreen';
 import { LoginError } from './LoginError';
 
-interface RouteParams {
-  readonly navigateBackAfterSignIn?: unknown;
-}
-
 export function SignInPasswordScreen() {
   const t = useTranslate();
-  const { navigateBackAfterSignIn } = (useRoute().params ?? {}) as RouteParams;
+  const { navigateBackAfterSignIn } = (useRoute().params ?? {}) as SignInScreenParams;
   const email = useUserStore((state) => state.email);
   const [password, setPassword] = useState('');
   const [isHidden, setIsHidden] = useState(true);

@@ -9,6 +9,7 @@ import { useUserStore } from '@/account/stores/user';
 import { STORAGE_ACCEPTED_RECOMMENDATIONS } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import type { SignInScreenParams } from '@/core/navigation/routes';
 import { ONBOARD_WORKFLOW_VARIANT, useOnboardWorkflowStore } from '@/core/onboarding';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { keyboard } from '@/platform/keyboard';
@@ -21,12 +22,6 @@ import { LoginError } from './LoginError';
 import { SignInTosPp } from './SignInTosPp';
 
 const EXAMPLE_ADDRESS = 'name@vyk.example';
-
-interface RouteParams {
-  /** The skip link goes back instead of entering the app without an account. */
-  readonly canGoBack?: boolean;
-  readonly navigateBackAfterSignIn?: unknown;
-}
 
 async function saveConsent(isGiven: boolean): Promise<void> {
   try {
@@ -71,7 +66,7 @@ function useAddressCheck(navigateBackAfterSignIn: unknown) {
 
 export function SignInScreen() {
   const t = useTranslate();
-  const { canGoBack, navigateBackAfterSignIn } = (useRoute().params ?? {}) as RouteParams;
+  const { canGoBack, navigateBackAfterSignIn } = (useRoute().params ?? {}) as SignInScreenParams;
   const isSignInRequired = useOnboardWorkflowStore(
     ({ variant }) => variant === ONBOARD_WORKFLOW_VARIANT.EARLIER_AUTH_REQUIRED,
   );

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import type { TextKey } from '@/i18n/textKeys';
 import { colors } from '@/ui/colors';
 import { Checkbox } from '@/ui/form/Checkbox';
 import { Touchable } from '@/ui/Touchable';
@@ -16,7 +17,7 @@ const BLANK = ' ';
 /** The consent to news, and what one agrees to by signing in. */
 export function SignInTosPp({ isChecked, onToggleAcceptRecommendations }: Props) {
   const t = useTranslate();
-  const page = (text: string, testID: string, open: () => void) => (
+  const page = (text: TextKey, testID: string, open: () => void) => (
     <Typography type="body4" weight="600" accessibilityRole="link" testID={testID} onPress={open}>
       {t(text)}
     </Typography>

@@ -12,27 +12,28 @@ import { SignInScreen } from '@/account/screens/SignInScreen';
 import { useUserStore } from '@/account/stores/user';
 import { waitForUserCarryOver } from '@/app/startup/userCarryOver';
 import { INSIDE_ROUTE, NavigationService } from '@/core/navigation/NavigationService';
+import type { ScreenName, Screens } from '@/core/navigation/routes';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { navigationThemes } from '@/ui/theme';
 import { Launching } from './Launching';
 import { OnBoardedNav } from './OnBoardedNav';
 
-const Stack = createStackNavigator();
+const Stack = createStackNavigator<Screens>();
 
 const LAUNCHING = 'LaunchingScreen';
 
 /** The way into the app, always dark. */
-const ENTRY_SCREENS: Readonly<Record<string, ComponentType>> = {
-  WelcomeScreen: Welcome,
-  TopicsScreen: Topics,
-  SignInScreen,
-  SignInPasswordScreen,
-  SignUpScreen: SignUp,
-  SignUpNameScreen,
-  ForgotPasswordScreen: ForgotPassword,
-  ForgotPasswordSuccessScreen: ForgotPasswordSuccess,
-  [LAUNCHING]: Launching,
-};
+const ENTRY_SCREENS: readonly (readonly [ScreenName, ComponentType])[] = [
+  ['WelcomeScreen', Welcome],
+  ['TopicsScreen', Topics],
+  ['SignInScreen', SignInScreen],
+  ['SignInPasswordScreen', SignInPasswordScreen],
+  ['SignUpScreen', SignUp],
+  ['SignUpNameScreen', SignUpNameScreen],
+  ['ForgotPasswordScreen', ForgotPassword],
+  ['ForgotPasswordSuccessScreen', ForgotPasswordSuccess],
+  [LAUNCHING, Launching],
+];
 
 /**
  * Leaves the launching screen as soon as it is known where to go. Runs at each navigation change, since the parent
@@ -77,7 +78,7 @@ export function MainNav() {
         cardStyle: { backgroundColor: navigationThemes.dark.background, height: '100%' },
       }}
     >
-      {Object.entries(ENTRY_SCREENS).map(([name, component]) => (
+      {ENTRY_SCREENS.map(([name, component]) => (
         <Stack.Screen key={name} name={name} component={component} initialParams={{ forceTheme: 'dark' }} />
       ))}
       <Stack.Screen

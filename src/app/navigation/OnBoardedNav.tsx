@@ -13,8 +13,9 @@ import { LibraryStack } from '@/app/navigation/stacks/LibraryStack';
 import { PodcastsStack } from '@/app/navigation/stacks/PodcastsStack';
 import { SurpriseMeStack } from '@/app/navigation/stacks/SurpriseMeStack';
 import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
-import { NAV_ROUTES } from '@/core/navigation/routes';
+import { NAV_ROUTES, type ScreenName, type Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import type { TextKey } from '@/i18n/textKeys';
 import { fontStyles } from '@/ui/fontStyles';
 import { ICON_WIDTH_SMALL } from '@/ui/metrics';
 import { useNavHeights } from '@/ui/navigation/navDimensions';
@@ -23,16 +24,16 @@ import { useNavTheme } from '@/ui/theme';
 import { CustomBottomTabBar } from './TabBar';
 import { NavTabDiscover, NavTabHome, NavTabMyLibrary, NavTabPodcast, NavTabSurpriseMe } from './tabIcons';
 
-const Tab = createBottomTabNavigator();
+const Tab = createBottomTabNavigator<Screens>();
 
 const MAX_TAB_WIDTH = 160; // wider ones would lie far apart on a tablet
 
 export const tabBarLabelStyle: TextStyle = { ...fontStyles.baseStyle, width: '90%', textAlign: 'center', marginTop: 6 };
 
 interface TabEntry {
-  readonly name: string;
+  readonly name: ScreenName;
   readonly component: ComponentType;
-  readonly label: string;
+  readonly label: TextKey;
   readonly Icon: (props: { readonly color: string }) => ReactNode;
   readonly testID: string;
   /** The key under which the tab's screen registers its list. */

@@ -12,7 +12,18 @@ import {
   StackActions,
 } from '@react-navigation/native';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { NAV_ROUTES, type PodcastDetailsScreenParams, type RouteParams, type VideoScreenParams } from './routes';
+import {
+  type Destination,
+  type DiscoverScreenParams,
+  NAV_ROUTES,
+  type ParamsOf,
+  type PodcastDetailsScreenParams,
+  type RouteParams,
+  type ScreenName,
+  type Screens,
+  type SurpriseMeScreenParams,
+  type VideoScreenParams,
+} from './routes';
 
 type AnyState = NavigationState | PartialState<NavigationState>;
 export type AnyRoute = Pick<Route<string, RouteParams | undefined>, 'name' | 'params'> & { readonly key?: string };
@@ -25,7 +36,7 @@ export const INSIDE_ROUTE = 'OnBoardedNav';
 /** Tabs without a talk page of their own: their talks open on the Home tab. */
 const TABS_OPENING_TALKS_ON_HOME: readonly string[] = ['PodcastsStack'];
 
-export const navigationRef = createNavigationContainerRef();
+export const navigationRef = createNavigationContainerRef<Screens>();
 
 let pendingReset: ReturnType<typeof setTimeout> | undefined;
 
@@ -78,21 +89,26 @@ function dispatch(action: NavigationAction, attempts = 0): void {
 }
 
 /** Goes back to the named route where the stack already has it, else opens it. */
-function navigate(target: string | { readonly name: string; readonly params?: object }, params?: object): void {
+function navigate(target: Destination): void;
+function navigate<Name extends ScreenName>(name: Name, ...params: ParamsOf<Name>): void;
+function navigate(target: ScreenName | Destination, params?: object): void {
   const route = typeof target === 'string' ? { name: target, params } : target;
   dispatch(CommonActions.navigate(route.name, route.params, { pop: true }));
 }
 
 /** A screen inside a tab or stack; the stack keeps its first screen below it. */
-const navigateWithin = (stack: string, screen: string, params: object = {}): void =>
-  navigate(stack, { screen, params, initial: false, pop: true });
+const navigateWithin = <Name extends ScreenName>(
+  stack: Extract<ScreenName, `${string}Stack`>,
+  screen: Name,
+  params: Partial<Screens[Name]> = {},
+): void => dispatch(CommonActions.navigate(stack, { screen, params, initial: false, pop: true }, { pop: true }));
 
 function cancelPendingReset(): void {
   clearTimeout(pendingReset);
   pendingReset = undefined;
 }
 
-function reset(name: string, index = 0): void {
+function reset(name: ScreenName, index = 0): void {
   ErrorTracker.leaveBreadcrumb(`Resetting to ${name}`);
   const isHome = name === NAV_ROUTES.HOME.SCREEN;
   cancelPendingReset();
@@ -161,7 +177,8 @@ export const NavigationService = {
 
   dispatch,
   navigate,
-  replace: (name: string, params?: object) => dispatch(StackActions.replace(name, params)),
+  replace: <Name extends ScreenName>(name: Name, ...[params]: ParamsOf<Name>) =>
+    dispatch(StackActions.replace(name, params)),
   goBack: () => dispatch(CommonActions.goBack()),
   setParams(params: object, routeKey?: string) {
     const route = getCurrentRoute();
@@ -173,24 +190,26 @@ export const NavigationService = {
   navigateToVideo,
   navigateToPodcast,
   navigateToSettings: () => navigateWithin(NAV_ROUTES.SETTINGS.STACK, NAV_ROUTES.SETTINGS.SCREEN),
-  navigateToHome: (params: object = {}) => navigateWithin(NAV_ROUTES.HOME.STACK, NAV_ROUTES.HOME.SCREEN, params),
-  navigateToDiscover: (params: object = {}) =>
+  navigateToHome: (params: Screens['HomeScreen'] = {}) =>
+    navigateWithin(NAV_ROUTES.HOME.STACK, NAV_ROUTES.HOME.SCREEN, params),
+  navigateToDiscover: (params: DiscoverScreenParams = {}) =>
     navigateWithin(NAV_ROUTES.DISCOVER.STACK, NAV_ROUTES.DISCOVER.SCREEN, params),
-  navigateToDiscoverAndClear: (params: object = {}) =>
+  navigateToDiscoverAndClear: (params: DiscoverScreenParams = {}) =>
     navigateWithin(NAV_ROUTES.DISCOVER.STACK, NAV_ROUTES.DISCOVER.SCREEN, { ...params, clearSearch: true }),
   navigateToMyLibrary: () => navigate(NAV_ROUTES.LIBRARY.STACK),
-  navigateToPodcastList: (params: object = {}) => navigateWithin('PodcastsStack', 'PodcastListScreen', params),
-  navigateToSurpriseMe: (id: string, options: object = {}) =>
+  navigateToPodcastList: (params: Screens['PodcastListScreen'] = {}) =>
+    navigateWithin('PodcastsStack', 'PodcastListScreen', params),
+  navigateToSurpriseMe: (id: string, options: SurpriseMeScreenParams = {}) =>
     navigateWithin(NAV_ROUTES.SURPRISE_ME.STACK, NAV_ROUTES.SURPRISE_ME.SCREEN, { ...options, id }),
 
-  navigateToTopics: (params: object = {}) => navigate('TopicsScreen', params),
-  navigateToSignIn: (params: object = {}) => navigate('SignInScreen', params),
+  navigateToTopics: (params: Screens['TopicsScreen'] = {}) => navigate('TopicsScreen', params),
+  navigateToSignIn: (params: Screens['SignInScreen'] = {}) => navigate('SignInScreen', params),
   navigateToSignInSkipable: () => navigate('SignInScreen', { canGoBack: true }),
-  navigateToSignInPassword: (params: object = {}) => navigate('SignInPasswordScreen', params),
-  navigateToSignUp: (params: object = {}) => navigate('SignUpScreen', params),
-  navigateToSignUpName: (params: object = {}) => navigate('SignUpNameScreen', params),
+  navigateToSignInPassword: (params: Screens['SignInPasswordScreen'] = {}) => navigate('SignInPasswordScreen', params),
+  navigateToSignUp: (params: Screens['SignUpScreen'] = {}) => navigate('SignUpScreen', params),
+  navigateToSignUpName: (params: Screens['SignUpNameScreen'] = {}) => navigate('SignUpNameScreen', params),
   /** Signing in and then going back to where the user was. */
-  navigateBackAfterSignIn(params: object = {}) {
+  navigateBackAfterSignIn(params: Screens['SignInScreen'] = {}) {
     const state = getState();
     navigate('SignInScreen', {
       ...params,

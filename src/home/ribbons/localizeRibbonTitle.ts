@@ -1,9 +1,10 @@
 import type { RibbonRecord } from '@/data/queries/ribbons';
 import { t } from '@/i18n/locale';
 import { DEFAULT_LOCALE, lookup } from '@/i18n/runtime';
+import type { TextKey } from '@/i18n/textKeys';
 
 /** Ribbons that stay on home for long, by id. */
-const KNOWN_TITLES: Readonly<Record<string, string>> = {
+const KNOWN_TITLES: Readonly<Record<string, TextKey>> = {
   60: 'home.ribbon.editorsPicks',
   167: 'home.ribbon.quendaAnimations',
   269: 'home.ribbon.solvaneClimate',

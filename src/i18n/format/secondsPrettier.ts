@@ -1,5 +1,6 @@
 import { toArabicIndicDigits } from '@/i18n/digits';
 import { getCurrentLocale, t } from '@/i18n/locale';
+import type { TextKey } from '@/i18n/textKeys';
 
 type Seconds = number | string | null | undefined;
 
@@ -19,7 +20,7 @@ export function secondsPrettier(seconds: Seconds): string {
 export function secondsRoundUp(seconds: Seconds): string {
   const total = Math.round(wholeSeconds(seconds) / 60);
   const hours = Math.floor(total / 60);
-  const words = (key: string, value: number) =>
+  const words = (key: TextKey, value: number) =>
     t(key, { value: getCurrentLocale() === 'ar' ? toArabicIndicDigits(String(value)) : value });
   const minutes = words('format.time.minutes', total - 60 * hours);
   return hours > 0 ? `${words('format.time.hours', hours)} ${minutes}` : minutes;

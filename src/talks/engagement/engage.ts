@@ -12,6 +12,7 @@ import { NavigationService } from '@/core/navigation/NavigationService';
 import type { VideoRecord } from '@/data/queries/videos';
 import { VYK_TALK_URL } from '@/data/services/endpoints';
 import { t } from '@/i18n/t';
+import type { TextKey } from '@/i18n/textKeys';
 import { share } from '@/platform/share';
 import { parseSpeakerList } from '@/talks/speakerText';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
@@ -29,7 +30,7 @@ export interface EngagementControl {
   readonly shares: { open: number };
 }
 
-const WHY_SIGN_IN: ReadonlyMap<string, string> = new Map([
+const WHY_SIGN_IN: ReadonlyMap<string, TextKey> = new Map([
   ['like', 'engagement.notAuthed.like'],
   ['save', 'engagement.notAuthed.save'],
   ['downloadAdd', 'engagement.notAuthed.download'],

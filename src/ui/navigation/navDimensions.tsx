@@ -2,9 +2,10 @@ import { createContext, type ReactNode, useContext, useEffect, useRef, useState 
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DEVICE_ORIENTATIONS } from '@/core/enums';
 import { screen } from '@/platform/screen';
-import type { Orientation as DeviceOrientation, Insets } from '@/platform/screen/types';
+import type { Insets } from '@/platform/screen/types';
 import { metrics } from '@/ui/metrics';
 import { getTabletMetrics, useIsTablet } from '@/ui/tablet';
+import { useOrientation } from '@/ui/useOrientation';
 
 type Orientation = (typeof DEVICE_ORIENTATIONS)[keyof typeof DEVICE_ORIENTATIONS];
 
@@ -67,18 +68,9 @@ export function useScreenDimensions(): Size {
   return size;
 }
 
-const fromDevice = (orientation: DeviceOrientation): Orientation =>
-  orientation.startsWith('landscape') ? DEVICE_ORIENTATIONS.LANDSCAPE : DEVICE_ORIENTATIONS.PORTRAIT;
-
-function useDeviceOrientation(): Orientation {
-  const [orientation, setOrientation] = useState(() => fromDevice(screen.orientation.current()));
-  useEffect(() => screen.orientation.subscribe((next) => setOrientation(fromDevice(next))), []);
-  return orientation;
-}
-
 export function NavDimensionsContextProvider({ children }: { readonly children: ReactNode }) {
   const insets = useSafeAreaInsets();
-  const orientation = useDeviceOrientation();
+  const orientation = useOrientation();
   const size = useScreenDimensions();
   const isTablet = useIsTablet();
   const [dimensions, setDimensions] = useState(() =>

@@ -1,13 +1,13 @@
 import { createStackNavigator } from '@react-navigation/stack';
 import { SettingsStack } from '@/app/navigation/stacks/SettingsStack';
 import { SurpriseMeStack } from '@/app/navigation/stacks/SurpriseMeStack';
-import { NAV_ROUTES, routeIds } from '@/core/navigation/routes';
+import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 import { Home } from '../../../home/Home';
 
-const Stack = createStackNavigator();
+const Stack = createStackNavigator<Screens>();
 
 /** These bring headers of their own. */
 const WITHIN = { headerShown: false, title: '' } as const;

@@ -1,10 +1,10 @@
 import { createStackNavigator } from '@react-navigation/stack';
-import { routeIds } from '@/core/navigation/routes';
+import { routeIds, type Screens } from '@/core/navigation/routes';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 import { ScreenToCome } from '@/ui/ScreenToCome';
 
-const Stack = createStackNavigator();
+const Stack = createStackNavigator<Screens>();
 
 // not built yet: the tab's own screen.
 const LibraryTab = () => <ScreenToCome title="library.tabTitle" testID="LibraryTab" />;

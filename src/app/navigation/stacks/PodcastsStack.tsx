@@ -1,11 +1,11 @@
 import { createStackNavigator } from '@react-navigation/stack';
-import { routeIds } from '@/core/navigation/routes';
+import { routeIds, type Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { PodcastDetailsScreen } from '@/podcasts/PodcastDetailsScreen';
 import { PodcastListScreen } from '@/podcasts/PodcastListScreen';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 
-const Stack = createStackNavigator();
+const Stack = createStackNavigator<Screens>();
 
 export function PodcastsStack() {
   const t = useTranslate();

@@ -1,8 +1,9 @@
 import { createStackNavigator } from '@react-navigation/stack';
+import type { Screens } from '@/core/navigation/routes';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 import { ScreenToCome } from '@/ui/ScreenToCome';
 
-const Stack = createStackNavigator();
+const Stack = createStackNavigator<Screens>();
 
 // not built yet: the settings.
 const SettingsScreen = () => <ScreenToCome title="settings.title" testID="SettingsScreen" />;

@@ -5,6 +5,7 @@ import { ENGAGEMENT_TYPES } from '@/core/enums';
 import { isDownloadDisabledForDub, useVideoHasDubbedStreams } from '@/data/dubbing/dubbedTalk';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import type { TextKey } from '@/i18n/textKeys';
 import { DownloadVocariTooltip, useDownloadVocariTooltip } from '@/player/dubbing/DownloadVocariTooltip';
 import { useIsVocariOnboardingPending } from '@/player/dubbing/useIsVocariOnboardingPending';
 import { useVideoSession } from '@/player/videoPlayerContext';
@@ -12,7 +13,7 @@ import { EngagementButton } from '../../../talks/engagement/EngagementButton';
 import { canOfferDownload, useDownloadPress } from '../../../talks/engagement/EngagementDialogs';
 import { type EngagementState, isDownloading, useEngagement } from '../../../talks/engagement/useEngagement';
 
-function downloadLabel(engagement: EngagementState): string {
+function downloadLabel(engagement: EngagementState): TextKey {
   if (engagement.isDownloaded) return 'engagement.labels.downloaded';
   return isDownloading(engagement) ? 'engagement.labels.downloading' : 'engagement.labels.download';
 }

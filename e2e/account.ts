@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test';
+import { expect } from './fixtures';
+
+// The ways into the app. What a new person is asked on the way is answered here, and nowhere else.
+
+export interface Account {
+  readonly email: string;
+  readonly password: string;
+}
+
+/** Has liked, saved and watched talks, and chosen topics. */
+export const MARA: Account = { email: 'mara@vyk.example', password: 'harbour-lights' };
+/** Has done nothing yet. */
+export const NOOR: Account = { email: 'noor@vyk.example', password: 'paper-boats' };
+
+/** From the first screen to the tabs, without topics and without an account. */
+export async function enterAsGuest(app: Page): Promise<void> {
+  await app.getByTestId('Next').click();
+  await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
+  await app.getByTestId('AuthScreen').getByTestId('SkipSignInLink').click();
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+}
+
+/** The same without a tap: a later start of somebody who went in without an account. */
+export async function startAsGuest(app: Page): Promise<void> {
+  await app.waitForFunction(() => window.__app?.user.persist.hasHydrated());
+  await app.evaluate(() => window.__app.user.setState({ isAnonymous: true }));
+  await app.reload();
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+}
+
+export async function openSignIn(app: Page): Promise<void> {
+  await app.getByTestId('WelcomeScreen').getByTestId('SignInLink').click();
+  await expect(app.getByTestId('EmailInput')).toBeVisible();
+}
+
+/** On the sign-in screen, wherever it was opened from. A sign-in may lie above an earlier one. */
+export async function enterAddress(app: Page, email: string): Promise<void> {
+  await app.getByTestId('EmailInput').locator('input').last().fill(email);
+  await app.getByTestId('AuthScreen').getByTestId('Next').last().click();
+}
+
+export async function enterPassword(app: Page, password: string): Promise<void> {
+  const screen = app.getByTestId('SignInScreen');
+  await screen.locator('input').fill(password);
+  await screen.getByTestId('Next').dblclick(); // sends it once
+}
+
+/** Through the screens, as a person does. */
+export async function signInByHand(app: Page, { email, password }: Account = MARA): Promise<void> {
+  await enterAddress(app, email);
+  await enterPassword(app, password);
+}
+
+/** Past the screens; ends when the app knows who it is. */
+export async function signIn(app: Page, account = MARA): Promise<void> {
+  await app.getByTestId('Next').first().waitFor(); // the start is over
+  await app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
+  await expect.poll(() => app.evaluate(() => window.__app.user.getState().profile?.email)).toBe(account.email);
+}
