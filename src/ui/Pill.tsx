@@ -36,6 +36,8 @@ const filled = (color: string): ViewStyle => ({ ...pill, backgroundColor: color,
 // A word too long for the pill is broken rather than cut off.
 const pillText: TextStyle = { textAlign: 'center', maxWidth: '100%' };
 const removablePill: ViewStyle = { flexDirection: 'row', alignItems: 'center', minHeight: 28, paddingHorizontal: 0 };
+/** As low as the chip in it, whose round ends it would cut off otherwise. */
+const removableWrap: ViewStyle = { ...pillWrap, minHeight: 28 };
 const removableText: TextStyle = { ...pillText, paddingVertical: 4, marginStart: 13, flexShrink: 1 };
 
 const LOOKS = {
@@ -74,7 +76,7 @@ export function Pill<V = unknown>({
       accessibilityRole="button"
       {...accessibleState('button', { selected })}
       focusable={false}
-      style={[pillWrap, style]}
+      style={[removable ? removableWrap : pillWrap, style]}
       testID="Pill"
     >
       {selected && <A11yView testID="SELECTED" />}

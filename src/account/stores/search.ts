@@ -1,11 +1,9 @@
 import { create } from 'zustand';
-
-export interface SearchResultRow {
-  /** The talk's. */
-  readonly id: string;
-  /** "speaker: title". */
-  readonly label: string;
-}
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { createGenerationToken } from '@/core/stores/generationToken';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import type { SearchResultRow } from '@/data/search/parseResponse';
+import { searchVideosByText, waitForSearch } from '@/data/search/searchVideos';
 
 interface SearchData {
   /** As typed. */
@@ -17,10 +15,52 @@ interface SearchData {
 }
 
 export interface SearchState extends SearchData {
+  /** Searches for the text. The newest call counts; an older one leaves no trace. Never rejects. */
+  keywordsSet(keywords: string): Promise<void>;
+  topicsSet(topics: string): Promise<void>;
+  resultsSet(results: readonly SearchResultRow[]): void;
+  finishedSet(): void;
+  /** Ends a running search, too: its answer is not for whoever comes next. */
   reset(): void;
 }
 
 const NOTHING: SearchData = { keywords: '', topics: '', results: [], isFinished: undefined };
 
-// not built yet: the search itself, which fills these fields.
-export const useSearchStore = create<SearchState>()((set) => ({ ...NOTHING, reset: () => set(NOTHING) }));
+let running = createGenerationToken();
+
+function supersede() {
+  running.invalidate();
+  running = createGenerationToken();
+  return running;
+}
+
+/** The text search of the talks. */
+export const useSearchStore = create<SearchState>()((set, get) => ({
+  ...NOTHING,
+  async keywordsSet(keywords) {
+    const search = supersede();
+    const finishWith = (results: readonly SearchResultRow[]) => {
+      if (search.isCurrent()) set({ results, isFinished: true });
+    };
+    set({ keywords, isFinished: false });
+    if (!keywords.trim() || useRuntimeStore.getState().isConnected !== true) return finishWith([]);
+    get().resultsSet([]);
+    await waitForSearch();
+    if (!search.isCurrent()) return;
+    try {
+      finishWith(await searchVideosByText(keywords));
+    } catch (error) {
+      if (search.isCurrent()) ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)));
+      finishWith([]);
+    }
+  },
+  async topicsSet(topics) {
+    set({ topics, results: [], isFinished: true });
+  },
+  resultsSet: (results) => set({ results, isFinished: false }),
+  finishedSet: () => set({ isFinished: true }),
+  reset() {
+    supersede();
+    set(NOTHING);
+  },
+}));

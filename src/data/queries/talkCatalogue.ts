@@ -38,6 +38,16 @@ export function readFilteredTalks(database: LiveStoreDatabase, filters: VideoFil
   return readTalks(database, filters, sortOrder === 'newest' ? sql`published DESC, ` : sql`published, `);
 }
 
+/**
+ * Another text whenever talks were stored that nobody announced, as those are that a search finds. Costs next to nothing
+ * where reading all talks costs a lot.
+ */
+export async function readCatalogueMark(database: LiveStoreDatabase): Promise<string> {
+  const [row] = await database.values<[number, number, number]>(sql`
+    SELECT (SELECT count(*) FROM ${videosFromSync}), count(*), total(${videosFromCache.updatedAt}) FROM ${videosFromCache}`);
+  return row?.join(' ') ?? '';
+}
+
 async function readTalks(database: LiveStoreDatabase, filters: VideoFilters, order: SQL): Promise<VideoRecord[]> {
   const matching = matchingIds(filters);
   const conditionOn = (table: VideosTable) => {

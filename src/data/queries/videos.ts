@@ -19,9 +19,16 @@ import {
   videoTranslations,
   videoViewCount,
 } from '../database/schema';
-import { readAllTalks, readFilteredTalks, type VideoFilters, type VideoRecord } from './talkCatalogue';
+import {
+  readAllTalks,
+  readCatalogueMark,
+  readFilteredTalks,
+  type VideoFilters,
+  type VideoRecord,
+} from './talkCatalogue';
 
 export type { VideoFilters, VideoRecord };
+export { readCatalogueMark };
 export type SpeakerRecord = typeof speakersFromSync.$inferSelect;
 export type VideoTranslationRecord = typeof videoTranslations.$inferSelect;
 export type VideoViewCountRecord = typeof videoViewCount.$inferSelect;

@@ -1,17 +1,24 @@
 import { createStackNavigator } from '@react-navigation/stack';
 import { routeIds, type Screens } from '@/core/navigation/routes';
+import { Discover } from '@/discover/Discover';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { useTranslate } from '@/i18n/LocaleProvider';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
-import { ScreenToCome } from '@/ui/ScreenToCome';
 
 const Stack = createStackNavigator<Screens>();
 
-// not built yet: the tab's own screen.
-const DiscoverScreen = () => <ScreenToCome title="discover.tabTitle" testID="DiscoverScreen" />;
-
-export const DiscoverStack = () => (
-  <Stack.Navigator screenOptions={useScreenOptions()}>
-    <Stack.Screen name="DiscoverScreen" component={DiscoverScreen} />
-    <Stack.Screen name="VideoScreen" component={VideoScreen} getId={routeIds.VideoScreen} />
-  </Stack.Navigator>
-);
+/** The tab where talks are looked for. */
+export function DiscoverStack() {
+  const t = useTranslate();
+  return (
+    <Stack.Navigator screenOptions={useScreenOptions()}>
+      <Stack.Screen
+        name="DiscoverScreen"
+        component={Discover}
+        options={{ headerShown: false, title: t('discover.title') }}
+        initialParams={{ contentDiscoveryPageType: 'Discover' }}
+      />
+      <Stack.Screen name="VideoScreen" component={VideoScreen} getId={routeIds.VideoScreen} options={{ title: '' }} />
+    </Stack.Navigator>
+  );
+}

@@ -1,0 +1,32 @@
+import { useContext, useEffect, useMemo, useRef } from 'react';
+import type { FlatList } from 'react-native';
+import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
+import type { VideoRecord } from '@/data/queries/videos';
+import { VideoList } from '@/talks/cards/VideoList';
+import { TabPressContext } from '@/ui/navigation/TabPress';
+import type { ActiveFilter } from './filters/activeFilters';
+import type { SortOrder } from './filters/FilterList';
+import { SearchNoResults } from './search/SearchNoResults';
+import { useArchive } from './useArchive';
+
+interface Props {
+  readonly activeFilters: readonly ActiveFilter[];
+  readonly activeSortOrder: SortOrder;
+  readonly onPress: (talk: VideoRecord) => void;
+}
+
+/** Every talk on the device, as far as the filters let it through. */
+export function VideoArchive({ activeFilters, activeSortOrder, onPress }: Props) {
+  const { data: talks, isLoading } = useArchive(activeFilters, activeSortOrder);
+  const list = useRef<FlatList<VideoRecord>>(null);
+  const { registerScrollRef } = useContext(TabPressContext);
+  useEffect(() => registerScrollRef(BOTTOM_TABS_SCREEN_NAMES.SEARCH, list), [registerScrollRef]);
+
+  // The archive is read again and again; only other talks are drawn anew.
+  const cards = useMemo(
+    () => <VideoList ref={list} data={talks} onPress={onPress} estimatedItemSize={76} testID="VideoArchive_List" />,
+    [talks, onPress],
+  );
+  if (isLoading) return null;
+  return talks?.length ? cards : <SearchNoResults />;
+}
