@@ -14,7 +14,7 @@ export const work: Work = async (file) => {
   });
   if (!payload) throw new Error('no change set');
   const changes = payload;
-  const rows = Object.values(changes.changes).reduce((sum, { created }) => sum + (created?.length ?? 0), 0);
+  const rows = Object.values(changes.changes).reduce((sum, table) => sum + (table?.created?.length ?? 0), 0);
   const database = await openTestDatabase();
   const writing = await time(() => applySyncChanges(database, changes));
   await database.connection.close();

@@ -1,5 +1,6 @@
 import { useDeferredValue, useMemo } from 'react';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
+import { SeparateParts } from '@/ui/ErrorBoundary';
 import { isRibbonShown } from '../homeContent/visibleHome';
 import { SurpriseMeSection } from '../talks/surprise';
 import { HomeUserActivityRibbon } from './ribbons/HomeUserActivityRibbon';
@@ -35,7 +36,7 @@ export function HomeSections({ home, isFocused, onSelectVideo }: Props) {
   const isRestDrawn = useDeferredValue(true, false);
   const dubbedTalks = <VocariRibbon onPress={onSelectVideo} />;
   return (
-    <>
+    <SeparateParts>
       {/* not built yet: the switch to subtitled talks, which then also carries the spotlight's label. */}
       <Spotlight
         isFocused={isFocused}
@@ -56,7 +57,7 @@ export function HomeSections({ home, isFocused, onSelectVideo }: Props) {
         />
       )}
       {isRestDrawn && (
-        <>
+        <SeparateParts>
           {isAuthenticated && <SurpriseMeSection />}
           {isAuthenticated && isEnglish && dubbedTalks}
           {variant !== 'control' && <HomeUserActivityRibbon key={variant} type={variant} />}
@@ -81,8 +82,8 @@ export function HomeSections({ home, isFocused, onSelectVideo }: Props) {
               onPress={onSelectVideo}
             />
           ))}
-        </>
+        </SeparateParts>
       )}
-    </>
+    </SeparateParts>
   );
 }

@@ -1,4 +1,4 @@
-import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { Children, Component, type ErrorInfo, type ReactNode } from 'react';
 import { Text } from 'react-native';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 
@@ -31,3 +31,7 @@ export class ErrorBoundary extends Component<Props, State> {
     return __DEV__ ? <Text style={{ color: 'red', padding: 24 }}>{this.state.reason}</Text> : null;
   }
 }
+
+/** The parts of a page, each by itself: one that cannot be drawn costs no other. */
+export const SeparateParts = ({ children }: Props) =>
+  Children.map(children, (part) => part && <ErrorBoundary>{part}</ErrorBoundary>);

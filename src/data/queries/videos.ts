@@ -4,6 +4,7 @@
  */
 import { and, asc, eq, inArray, type SQL, sql } from 'drizzle-orm';
 import { type DubbedStreams, normalizeDubbedStreamKeys } from '@/data/dubbing/languages';
+import { possibleTime } from '../database/possibleTime';
 import {
   type LiveStoreDatabase,
   relatedVideosFromCache,
@@ -349,6 +350,6 @@ function parseDubbedStreams(text: string | null): DubbedStreams | null {
 
 /** A time as services give it (seconds, milliseconds or a date text) in milliseconds; 0 when there is none. */
 export function toPublishedMs(time: unknown): number {
-  if (typeof time === 'number') return time < 1_000_000_000_000 ? time * 1_000 : time;
-  return typeof time === 'string' ? Date.parse(time) || 0 : 0;
+  if (typeof time === 'number') return possibleTime(time < 1_000_000_000_000 ? time * 1_000 : time);
+  return typeof time === 'string' ? possibleTime(Date.parse(time)) : 0;
 }

@@ -43,6 +43,8 @@ export interface RestClientSettings {
   /** Sent with every request; a request's own headers win. */
   readonly headers?: Readonly<Record<string, string>>;
   readonly timeoutMs?: number;
+  /** For large answers: limits each wait for their next piece, not the whole. */
+  readonly silenceMs?: number;
 }
 
 export interface RestClient {
@@ -80,6 +82,7 @@ export function createRestClient(settings: RestClientSettings): RestClient {
         url: settings.baseUrl + path,
         headers: { ...settings.headers, ...headers },
         timeoutMs: timeoutMs ?? settings.timeoutMs,
+        silenceMs: settings.silenceMs,
       });
       if (!answer.ok) return { ok: false, problem: PROBLEM_OF_FAILURE[answer.reason] };
       const { status, headers: answered, text, parts = [text] } = answer;

@@ -7,7 +7,7 @@ import { parseInSlices } from './parseInSlices';
 const client = createRestClient({
   baseUrl: __STAGING__ ? DATA_SYNC.domainStaging : DATA_SYNC.domainProduction,
   headers: { 'Cache-Control': 'no-cache', ...appVersionHeaders },
-  timeoutMs: 10_000,
+  silenceMs: 10_000, // the whole catalogue may take minutes on a slow line
 });
 httpMonitors(client);
 

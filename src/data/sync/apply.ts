@@ -4,7 +4,7 @@ import type { SqlStatement } from '@/platform/sqlite/types';
 import { populatePodcastThumbnails16x9 } from '../database/migrations';
 import { type LiveStoreDatabase, ModelTableName } from '../database/schema';
 import { getSafeBatchSize, processInBatches, SYNC_CONFIG } from './batches';
-import { type ChangeRow, SYNC_TABLES, type SyncPayload, type TableChanges, tableNameOf } from './changeSet';
+import { type ChangeRow, readChanges, SYNC_TABLES, type SyncPayload, type TableChanges } from './changeSet';
 import { mapRecord } from './mapRecord';
 import { endSync, logSyncError, logTableComplete, startSync } from './syncLog';
 import { SEEDED_DUBBED_TALK_IDS, toSqlValue, upsertStatements } from './upsert';
@@ -24,16 +24,20 @@ export interface ApplyOutcome {
  */
 export async function applySyncChanges(database: LiveStoreDatabase, payload: SyncPayload): Promise<ApplyOutcome> {
   const appliedAt = Date.now();
-  const tables = joinByTable(payload.changes);
+  const tables = readChanges(payload.changes);
   let failedRecords = 0;
   startSync(tables.size);
-  for (const [name, { rows, deleted }] of tables) {
+  for (const [name, { rows, deleted, brokenCount }] of tables) {
+    if (name !== ModelTableName.Storage && !SYNC_TABLES.has(name)) continue; // of a later app, or none of a change set's business
+    if (brokenCount > 0) {
+      failedRecords += brokenCount;
+      logSyncError(`Reading table ${name}`, new Error(`${brokenCount} broken entries`));
+    }
     if (name === ModelTableName.Storage) {
       failedRecords += await applyStorageChanges(database, { created: rows, deleted });
       logTableComplete(rows.length);
       continue;
     }
-    if (!SYNC_TABLES.has(name)) continue; // of a later app, or none of a change set's business
     try {
       failedRecords += await upsertRows(database, name, rows, appliedAt);
       failedRecords += await deleteIds(database, name, deleted, (error, id) =>
@@ -51,31 +55,6 @@ export async function applySyncChanges(database: LiveStoreDatabase, payload: Syn
   );
   endSync();
   return { failedRecords };
-}
-
-interface JoinedChanges {
-  readonly rows: readonly ChangeRow[];
-  readonly deleted: readonly string[];
-}
-
-/** Several names may lead to one table. */
-function joinByTable(changes: SyncPayload['changes']): Map<string, JoinedChanges> {
-  const sets = new Map<string, TableChanges[]>();
-  for (const [alias, set] of Object.entries(changes)) {
-    const name = tableNameOf(alias);
-    sets.set(name, [...(sets.get(name) ?? []), set]);
-  }
-  const join = <T>(lists: readonly (readonly T[] | null | undefined)[]) =>
-    ([] as T[]).concat(...lists.map((list) => list ?? []));
-  return new Map(
-    [...sets].map(([name, parts]) => [
-      name,
-      {
-        rows: join([...parts.map(({ created }) => created), ...parts.map(({ updated }) => updated)]),
-        deleted: join(parts.map(({ deleted }) => deleted)),
-      },
-    ]),
-  );
 }
 
 async function upsertRows(

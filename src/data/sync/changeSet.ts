@@ -17,7 +17,7 @@ export interface TableChanges {
 }
 
 export interface SyncPayload {
-  readonly changes: Readonly<Record<string, TableChanges>>;
+  readonly changes: Readonly<Record<string, TableChanges | null | undefined>>;
   /** ms: the cursor to ask for later changes with. */
   readonly timestamp?: number | string;
 }
@@ -34,10 +34,68 @@ const ALIASES: ReadonlyMap<string, string> = new Map([
 
 export const tableNameOf = (name: string): string => ALIASES.get(name) ?? name;
 
+/** What a change set has for one table of the database, its broken parts left out. */
+export interface ReadChanges {
+  /** The created ones first. */
+  readonly rows: readonly ChangeRow[];
+  readonly deleted: readonly string[];
+  /** Entries and lists that were none. */
+  readonly brokenCount: number;
+}
+
+const LISTS = ['created', 'updated', 'deleted'] as const;
+
+const isMissing = (value: unknown): value is null | undefined => value === null || value === undefined;
+const isRecord = (value: unknown): value is ChangeRow =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+const isId = (value: unknown) => (typeof value === 'string' && value !== '') || typeof value === 'number';
+
+/** Whether a file can be read as a change set; what is wrong inside its tables costs only that part. */
+export const isChangeSet = (data: unknown): data is SyncPayload => isRecord(data) && isRecord(data.changes);
+
+export function hasAnySyncChanges({ changes }: SyncPayload): boolean {
+  const isEmpty = (list: unknown) => isMissing(list) || (Array.isArray(list) && list.length === 0);
+  return Object.values(changes).some(
+    (table) => !isMissing(table) && !(isRecord(table) && LISTS.every((name) => isEmpty(table[name]))),
+  );
+}
+
+/** The changes by table of the database; several names may lead to one. */
+export function readChanges(changes: SyncPayload['changes']): ReadonlyMap<string, ReadChanges> {
+  const tables = new Map<string, { created: unknown[]; updated: unknown[]; deleted: unknown[]; brokenCount: number }>();
+  for (const [alias, table] of Object.entries(changes)) {
+    const name = tableNameOf(alias);
+    const joined = tables.get(name) ?? { created: [], updated: [], deleted: [], brokenCount: 0 };
+    tables.set(name, joined);
+    if (isMissing(table)) continue;
+    if (!isRecord(table)) joined.brokenCount++;
+    else {
+      for (const list of LISTS) {
+        const entries = table[list];
+        if (Array.isArray(entries)) joined[list] = joined[list].concat(entries);
+        else if (!isMissing(entries)) joined.brokenCount++;
+      }
+    }
+  }
+  return new Map(
+    [...tables].map(([name, { created, updated, deleted, brokenCount }]) => {
+      const all = created.concat(updated);
+      const rows = all.filter((row): row is ChangeRow => isRecord(row) && isId(row.id));
+      const ids = deleted.filter(isId) as string[];
+      return [
+        name,
+        { rows, deleted: ids, brokenCount: brokenCount + all.length - rows.length + deleted.length - ids.length },
+      ];
+    }),
+  );
+}
+
 export interface SyncTable {
   readonly name: string;
   /** Column names by field. */
   readonly columns: ReadonlyMap<string, string>;
+  /** Fields that hold a number. */
+  readonly numbers: ReadonlySet<string>;
   /** What a row gets where it has nothing to say. */
   readonly defaults: readonly (readonly [field: string, value: string | number | null])[];
 }
@@ -56,6 +114,7 @@ function syncTableOf(table: SQLiteTable): SyncTable {
   return {
     name: getTableName(table),
     columns: new Map(fields.map(([field, column]) => [field, column.name])),
+    numbers: new Set(fields.filter(([, column]) => column.dataType === 'number').map(([field]) => field)),
     defaults: required.map(([field, column]) => [field, column.dataType === 'number' ? 0 : '']),
   };
 }

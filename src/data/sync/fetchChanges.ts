@@ -1,6 +1,6 @@
 import type { ApiResponse } from '../services/http';
 import { dataSyncApi } from './api';
-import type { SyncPayload } from './changeSet';
+import { isChangeSet, type SyncPayload } from './changeSet';
 
 type ChangeFile = 'CURRENT' | 'DIFF' | 'BASE';
 export type ChangeSource = `WATERMELON_${ChangeFile}` | `WATERMELON_TRANSLATIONS_${ChangeFile}`;
@@ -33,7 +33,7 @@ export function isResponseSuccessful({ ok, status = 0 }: Partial<Answer>): boole
 }
 
 export function isValidSyncPayload({ data }: Pick<ApiResponse, 'data'>): boolean {
-  return Boolean((data as Partial<SyncPayload> | null | undefined)?.changes);
+  return isChangeSet(data);
 }
 
 export function describeResponse({ status, problem }: Partial<Answer>): string {

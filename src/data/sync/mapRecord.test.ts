@@ -44,6 +44,23 @@ test('a row gets a default for all that the app relies on', () => {
 });
 
 test.each([
+  [1_700_000_000_000, 1_700_000_000_000],
+  ['1700000000000', 1_700_000_000_000],
+  [-1_600_000_000_000, -1_600_000_000_000], // an old film
+  ['soon', 0],
+  [1_700_000_000_000_000_000, 0],
+  [true, 0],
+  [{ ms: 5 }, 0],
+])('a talk from %j', (time, kept) => {
+  const row = { id: '1', published_timestamp: time, filmedTimestamp: time, duration: time, updated_at: time };
+  expect(mapRecord(row, 'videos_from_sync', 5)).toMatchObject({
+    publishedTimestamp: kept,
+    filmedTimestamp: kept,
+    updatedAt: kept || 5,
+  });
+});
+
+test.each([
   [{}, {}],
   [{ has_dubbed_media: 1 }, { hasDubbedStreams: true }],
   [{ has_dubbed_streams: false, has_dubbed_media: true }, { hasDubbedStreams: false }],

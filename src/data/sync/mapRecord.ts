@@ -1,4 +1,5 @@
 import { normalizeDubbedStreamKeys } from '@/data/dubbing/languages';
+import { possibleTime } from '../database/possibleTime';
 import { ModelTableName } from '../database/schema';
 import { type ChangeRow, SYNC_TABLES } from './changeSet';
 
@@ -22,6 +23,23 @@ export const isTalkTable = (name: string): boolean =>
 /** Marks of the publisher's own bookkeeping, and fields that are set on their own below. */
 const NOT_COPIED = new Set(['id', '_status', '_changed', 'dubbedVideoStreams']);
 
+const TIMES: ReadonlySet<string> = new Set([
+  'createdAt',
+  'updatedAt',
+  'published',
+  'publishedAt',
+  'lastPublished',
+  'publishedTimestamp',
+  'filmedTimestamp',
+]);
+
+/** SQLite keeps a word in a column of numbers, and who draws it fails. Undefined for what is no number. */
+function soundNumber(field: string, value: unknown): number | undefined {
+  if (TIMES.has(field)) return possibleTime(value) || undefined;
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
+}
+
 const camelCaseNames = new Map<string, string>();
 
 function toCamelCase(name: string): string {
@@ -35,12 +53,13 @@ function toCamelCase(name: string): string {
 
 /** The record for one row of a change set, with a default for all that the app relies on. */
 export function mapRecord(row: ChangeRow, tableName: string, appliedAt: number): SyncRecord {
+  const table = SYNC_TABLES.get(tableName);
   const record: Record<string, unknown> = { id: row.id };
   for (const name of Object.keys(row)) {
     const value = row[name];
     if (value === null || value === undefined) continue;
     const field = toCamelCase(name);
-    if (!NOT_COPIED.has(field)) record[field] = value;
+    if (!NOT_COPIED.has(field)) record[field] = table?.numbers.has(field) ? soundNumber(field, value) : value;
   }
   if (isTalkTable(tableName)) {
     record.videoId ??= row.id || '';
@@ -48,7 +67,7 @@ export function mapRecord(row: ChangeRow, tableName: string, appliedAt: number):
   }
   if (tableName === ModelTableName.Language) record.endonym ??= record.name ?? '';
   if (tableName === ModelTableName.Podcast) record.imageUrl16x9 ??= null;
-  for (const [field, value] of SYNC_TABLES.get(tableName)?.defaults ?? []) record[field] ??= value;
+  for (const [field, value] of table?.defaults ?? []) record[field] ??= value;
   record.createdAt ??= appliedAt;
   record.updatedAt ??= appliedAt;
   return record as SyncRecord;

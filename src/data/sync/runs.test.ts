@@ -119,6 +119,30 @@ test('rows that fail hold the cursor for two runs, then are given up', async () 
   ]);
 });
 
+const sound = Array.from({ length: 3000 }, (_, index) => ({ id: `${index}` }));
+test.each([
+  ['no table', { videos: null, speakers: { created: [{ id: 'a' }] } }, 'synced', 0, true],
+  ['no row in front', { videos: { created: [null, ...sound] } }, 'synced', 3000, false],
+  [
+    'a row that is a text, a list or without an id',
+    { videos: { created: ['1', [], {}, { id: '' }, ...sound] } },
+    'synced',
+    3000,
+    false,
+  ],
+  ['a list for a table', { videos: [{ id: '1' }], topics: { created: [{ id: 'a' }] } }, 'synced', 0, false],
+  ['a row for a list', { videos: { created: { id: '1' }, updated: sound } }, 'synced', 3000, false],
+  ['a text for all tables', 'soon', 'error', 0, false],
+  ['a list for all tables', [{ id: '1' }], 'error', 0, false],
+])('of a change set with %s only what is broken is lost', async (_, changes, result, stored, isDone) => {
+  vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+  await setStorageValue(database, 'datasync_last_pulled_at', '5');
+  cdn.answers.getDiff = answer(changes as never);
+  expect((await run())[0]).toBe(result);
+  expect(await database.connection.all('SELECT count(*) FROM videos_from_sync')).toEqual([[stored]]);
+  expect(await cursor()).toBe(isDone ? String(now) : '5');
+});
+
 test('translations come once for all who ask, in any language but English', async () => {
   const texts: string[] = [];
   const sync = (language: string) => syncTranslations(database, language, undefined, (text) => texts.push(text));

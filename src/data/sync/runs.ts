@@ -8,7 +8,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { invalidateVocariSeed } from '@/data/dubbing/seed';
 import { type LiveStoreDatabase, videosFromCache, videosFromSync } from '../database/schema';
 import { applySyncChanges, SEEDED_DUBBED_TALK_IDS } from './apply';
-import type { SyncPayload } from './changeSet';
+import { hasAnySyncChanges, type SyncPayload } from './changeSet';
 import {
   getEffectiveTalksLastPulledAt,
   getIntLocal,
@@ -112,11 +112,6 @@ async function applyChanges(database: LiveStoreDatabase, payload: SyncPayload) {
   const { failedRecords } = hasChanges ? await applySyncChanges(database, payload) : { failedRecords: 0 };
   return { hasChanges, failedRecords };
 }
-
-const hasAnySyncChanges = ({ changes }: SyncPayload): boolean =>
-  Object.values(changes).some((table) =>
-    [table?.created, table?.updated, table?.deleted].some((list) => (list?.length ?? 0) > 0),
-  );
 
 interface TranslationRun {
   readonly result: SyncResult;

@@ -14,6 +14,7 @@ import {
 } from '@/player/transcript/TranscriptDrawer';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
 import { pick, useVideoSession } from '@/player/videoPlayerContext';
+import { SeparateParts } from '@/ui/ErrorBoundary';
 import { GatheringOverlay } from '@/ui/GatheringOverlay';
 import { GUTTER_VERTICAL } from '@/ui/metrics';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
@@ -91,24 +92,26 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
           startPlaying={isStarting}
         />
         <View style={styles.sections}>
-          <TitleAndSpeakers video={video} translation={translation} showInfoMsg />
-          <EngagementAndTranscriptButton
-            video={video}
-            isConnected={isConnected}
-            hasTranscript={hasTranscript}
-            bottomSheetRef={transcript}
-          />
-          {/* Each talk begins with its details closed and its ribbon at the first card. */}
-          <VideoDetails key={`details ${video.id}`} video={video} translation={translation} />
-          <RelatedVideos
-            key={`related ${video.id}`}
-            video={video}
-            isRecommended={talkState.isRecommended}
-            recommendationToken={talkState.recommendationToken}
-            preferredSubtitleLanguage={talkState.preferredSubtitleLanguage}
-            sourceContext={talkState.sourceContext}
-            onChangeVideo={turnTo}
-          />
+          <SeparateParts>
+            <TitleAndSpeakers video={video} translation={translation} showInfoMsg />
+            <EngagementAndTranscriptButton
+              video={video}
+              isConnected={isConnected}
+              hasTranscript={hasTranscript}
+              bottomSheetRef={transcript}
+            />
+            {/* Each talk begins with its details closed and its ribbon at the first card. */}
+            <VideoDetails key={`details ${video.id}`} video={video} translation={translation} />
+            <RelatedVideos
+              key={`related ${video.id}`}
+              video={video}
+              isRecommended={talkState.isRecommended}
+              recommendationToken={talkState.recommendationToken}
+              preferredSubtitleLanguage={talkState.preferredSubtitleLanguage}
+              sourceContext={talkState.sourceContext}
+              onChangeVideo={turnTo}
+            />
+          </SeparateParts>
         </View>
       </ScreenTemplate.Scroll>
       {isConnected && hasTranscript && shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource }) && (

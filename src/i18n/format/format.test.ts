@@ -67,6 +67,14 @@ test('dates: the last two days by name where a day is meant, else in the languag
   expect(formatTimeAgo(NOW.getTime() - 3 * DAY)).toBe('منذ ٣ أيام');
 });
 
+test.each(['soon', 1_700_000_000_000_000_000, Number.NaN])('the impossible date %s is left out', (time) => {
+  expect([formatDate(time as number), formatDate(time as number, 'PP'), formatTimeAgo(time as number)]).toEqual([
+    '',
+    '',
+    '',
+  ]);
+});
+
 test('every language of the app has its own words for dates', () => {
   const texts = appLocales.map((locale) => {
     setAppLocale(locale);

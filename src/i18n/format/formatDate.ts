@@ -17,8 +17,12 @@ const ARABIC_MEDIUM_DATE = 'd MMMM y';
 const isArabic = () => getCurrentLocale() === 'ar';
 const localDigits = (text: string) => (isArabic() ? toArabicIndicDigits(text) : text);
 
-/** The month and year, or as `pattern` says; with "PP" the last two days go by their names. */
+/** What was stored may hold a time that is none, and `date-fns` throws on it. */
+const isTime = (date: Date | number) => !Number.isNaN(new Date(date).getTime());
+
+/** The month and year, or as `pattern` says; with "PP" the last two days go by their names. Empty for an impossible date. */
 export function formatDate(date: Date | number, pattern = MONTH_AND_YEAR): string {
+  if (!isTime(date)) return '';
   if (pattern === MEDIUM_DATE) {
     if (isToday(date)) return t('format.date.today');
     if (isYesterday(date)) return t('format.date.yesterday');
@@ -27,7 +31,7 @@ export function formatDate(date: Date | number, pattern = MONTH_AND_YEAR): strin
   return localDigits(format(date, ownPattern, { locale: getDateLocale() }));
 }
 
-/** "3 days ago", "in 2 hours". */
+/** "3 days ago", "in 2 hours"; empty for an impossible date. */
 export function formatTimeAgo(date: Date | number): string {
   return localDigits(formatDistanceToNowLocalized(date, { addSuffix: true }));
 }
@@ -36,7 +40,7 @@ export function formatDistanceToNowLocalized(
   date: Date | number,
   options?: Omit<FormatDistanceToNowOptions, 'locale'>,
 ): string {
-  return formatDistanceToNow(date, { ...options, locale: getDateLocale() });
+  return isTime(date) ? formatDistanceToNow(date, { ...options, locale: getDateLocale() }) : '';
 }
 
 export default formatDate;

@@ -1,6 +1,7 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
+import { setTimeout as setTimeoutAsync } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { http } from './index';
 
@@ -12,6 +13,14 @@ beforeAll(async () => {
     const path = request.url ?? '';
     if (path === '/moved') return response.writeHead(302, { location: '/echo' }).end();
     if (path === '/half') return response.writeHead(200).write('the beginning');
+    if (path === '/slow') {
+      response.writeHead(200);
+      for (const piece of 'slowly') {
+        response.write(piece);
+        await setTimeoutAsync(40);
+      }
+      return response.end();
+    }
     if (path === '/cut') return request.socket.destroy();
     if (path === '/torn') {
       response.writeHead(200, { 'content-length': 100 }).write('{"half":');
@@ -56,6 +65,13 @@ test('an answer brings status, text, cookies and its final address, also when it
   });
   expect(await http.request({ url: `${origin}/moved` })).toMatchObject({ url: `${origin}/echo` });
   expect(await http.request({ url: `${origin}/split` })).toMatchObject({ text: 'ü' });
+});
+
+test('a limit for silence lets a large body take its time', async () => {
+  const outcomes = await Promise.all(
+    ['slow', 'half'].map((path) => http.request({ url: `${origin}/${path}`, silenceMs: 120 })),
+  );
+  expect(outcomes).toMatchObject([{ text: 'slowly' }, { ok: false, reason: 'timeout' }]);
 });
 
 test('failures are told apart, and the time limit covers the body', async () => {

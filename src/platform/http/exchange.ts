@@ -31,10 +31,16 @@ export function createHttp(side: Side): Http {
       };
       const cancel = () => end('cancelled');
       const timer = request.timeoutMs === undefined ? undefined : setTimeout(end, request.timeoutMs, 'timeout');
+      let silence: ReturnType<typeof setTimeout> | undefined;
+      const listen = () => {
+        clearTimeout(silence);
+        if (request.silenceMs !== undefined) silence = setTimeout(end, request.silenceMs, 'timeout');
+      };
+      listen();
       request.signal?.addEventListener('abort', cancel);
       if (request.signal?.aborted) cancel();
       try {
-        return await Promise.race([stopped, exchange(side, request, controller.signal)]);
+        return await Promise.race([stopped, exchange(side, request, controller.signal, listen)]);
       } catch (error) {
         return failure(
           request,
@@ -43,13 +49,19 @@ export function createHttp(side: Side): Http {
         );
       } finally {
         clearTimeout(timer);
+        clearTimeout(silence);
         request.signal?.removeEventListener('abort', cancel);
       }
     },
   };
 }
 
-async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer> {
+async function exchange(
+  side: Side,
+  request: HttpRequest,
+  signal: AbortSignal,
+  onNews: () => void,
+): Promise<HttpAnswer> {
   signal.throwIfAborted?.();
   await passFault('http', 'request');
   const body = request.body && encode(request.body);
@@ -61,7 +73,10 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
     ...(request.isUncached && { cache: 'no-store' }),
     signal,
   });
-  const parts = await readParts(side, response);
+  onNews();
+  // Read as a whole, a body tells nothing until its end.
+  const isInParts = side.decodesParts || request.silenceMs !== undefined;
+  const parts = isInParts ? await readParts(response, onNews) : [await response.text()];
   const headers: Record<string, string> = {};
   // Some devices call back once for each `Set-Cookie`; `get` gives them joined.
   response.headers.forEach((_, name) => {
@@ -79,13 +94,14 @@ async function exchange(side: Side, request: HttpRequest, signal: AbortSignal): 
   };
 }
 
-async function readParts({ decodesParts }: Side, response: Response): Promise<readonly string[]> {
-  const reader = decodesParts && response.body?.getReader();
+async function readParts(response: Response, onNews: () => void): Promise<readonly string[]> {
+  const reader = response.body?.getReader();
   if (!reader) return [await response.text()];
   const decoder = new TextDecoder();
   const parts: string[] = [];
   for (;;) {
     const { done, value } = await reader.read();
+    onNews();
     parts.push(done ? decoder.decode() : decoder.decode(value, { stream: true }));
     if (done) return parts;
   }

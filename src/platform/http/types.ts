@@ -11,6 +11,8 @@ export interface HttpRequest {
   readonly body?: HttpBody;
   /** Covers the whole exchange, the reading of the body included. None when left out. */
   readonly timeoutMs?: number;
+  /** The longest wait for the next piece of the answer, however long all of it takes. None when left out. */
+  readonly silenceMs?: number;
   readonly signal?: AbortSignal;
   /** Whether the device's own cookies go along and new ones are kept; false when left out. */
   readonly cookies?: boolean;

@@ -32,8 +32,8 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
   }, [video]);
 
   const views = typeof videoViewCount === 'number' && videoViewCount > FEW_VIEWS ? videoViewCount : undefined;
-  const published = video?.publishedTimestamp;
-  if (views === undefined && !published) return null;
+  const age = video?.publishedTimestamp ? formatTimeAgo(video.publishedTimestamp) : '';
+  if (views === undefined && !age) return null;
 
   if (humanized) {
     return (
@@ -74,7 +74,7 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
     });
   }
   if (video?.speakerName) parts.push({ name: 'speaker', node: text('Speaker', video.speakerName) });
-  if (published) parts.push({ name: 'date', node: text('Date', formatTimeAgo(published)) });
+  if (age) parts.push({ name: 'date', node: text('Date', age) });
   return (
     <View style={styles.clip} testID="ViewCounter_Meta">
       <View style={styles.line}>
