@@ -1,4 +1,4 @@
-import { enterAsGuest } from './enter';
+import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
 
 test('a talk with an impossible date stands on home like any other, also at the next start', async ({
