@@ -34,3 +34,17 @@ export async function fling(page: Page, from: Distance, by: Distance, frames = 4
   // Else what is done next would happen before the end of the drag.
   await page.waitForTimeout(Math.max(0, start + (frames + 1) * FRAME_MS - Date.now()));
 }
+
+/** The same by a finger, which a browser may take for scrolling. The page must have been opened with `hasTouch`. */
+export async function swipe(page: Page, from: Distance, by: Distance, frames = 8): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Distance[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', from);
+  for (let frame = 1; frame <= frames; frame += 1) {
+    await page.waitForTimeout(FRAME_MS);
+    await touch('touchMove', { x: from.x + (by.x * frame) / frames, y: from.y + (by.y * frame) / frames });
+  }
+  await touch('touchEnd');
+  await session.detach();
+}

@@ -1,7 +1,7 @@
 import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './fixtures';
-import { fling } from './fling';
+import { fling, swipe } from './fling';
 import { findBadTexts } from './see';
 
 async function openGallery(page: Page, query = ''): Promise<void> {
@@ -49,6 +49,11 @@ test('the sheet rests at the next height after a fling and closes by its backdro
   await expect(state).toHaveText('sheet 1');
   await expect.poll(top).toBe(844 - 420);
 
+  await page.setViewportSize({ width: 844, height: 500 });
+  await expect.poll(top).toBe(500 - 420);
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect.poll(top).toBe(844 - 420);
+
   await page.mouse.click(195, 40);
   await expect(state).toHaveText('sheet closed');
   await expect(sheet).toBeHidden();
@@ -57,6 +62,30 @@ test('the sheet rests at the next height after a fling and closes by its backdro
   await expect.poll(top).toBe(844 - 240);
   await flingSheet(120);
   await expect(state).toHaveText('sheet closed');
+});
+
+test.describe('with a finger', () => {
+  test.use({ hasTouch: true });
+
+  test('the sheet moves by its text; at its full height the text scrolls first', async ({ page }) => {
+    await openGallery(page);
+    const state = page.getByTestId('Gallery_Sheet');
+    const list = page.getByTestId('Gallery_SheetList');
+    const scrolled = () => list.evaluate((element) => element.scrollTop);
+    await page.getByTestId('Sheet list').click();
+    await expect(state).toHaveText('sheet 0');
+    await swipe(page, { x: 150, y: 700 }, { x: 0, y: -150 });
+    await expect(state).toHaveText('sheet 1');
+    await swipe(page, { x: 150, y: 600 }, { x: 0, y: -250 });
+    await expect(state).toHaveText('sheet 2');
+    await swipe(page, { x: 150, y: 600 }, { x: 0, y: -200 });
+    await expect.poll(scrolled).toBeGreaterThan(0);
+    await swipe(page, { x: 150, y: 400 }, { x: 0, y: 400 });
+    await expect.poll(scrolled).toBe(0);
+    await expect(state).toHaveText('sheet 2');
+    await swipe(page, { x: 150, y: 400 }, { x: 0, y: 300 });
+    await expect(state).toHaveText('sheet 1');
+  });
 });
 
 test('going offline slides the banner in and lifts the app, going online takes it away', async ({ page }) => {

@@ -33,7 +33,7 @@ it('gives way beyond its bounds, or stops hard at them', () => {
 });
 
 it('reads heights and percentages of the window', () => {
-  expect(['50%', '50', 120].map(parseSnapPoint)).toEqual([422, 422, 120]);
+  expect(['50%', '50', 120].map((point) => parseSnapPoint(point))).toEqual([422, 422, 120]);
 });
 
 it('knows lists by their type, and wrapped ones by name', () => {

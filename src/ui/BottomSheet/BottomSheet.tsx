@@ -3,6 +3,8 @@ import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'rea
 import { GestureDetector } from 'react-native-gesture-handler';
 import Reanimated, { interpolate, useAnimatedStyle, type WithSpringConfig } from 'react-native-reanimated';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { fillParent } from '../fillParent';
+import { useScreenDimensions } from '../navigation/navDimensions';
 import { DEFAULT_SPRING_CONFIG, HANDLE_HEIGHT, SCREEN_HEIGHT } from './constants';
 import { parseSnapPoint, type SnapPoint } from './parseSnapPoint';
 import { SheetContent } from './SheetContent';
@@ -15,8 +17,6 @@ export {
   SCREEN_HEIGHT,
   SCROLL_TOP_THRESHOLD,
 } from './constants';
-
-import { fillParent } from '../fillParent';
 
 export { isScrollableList } from './isScrollableList';
 export { parseSnapPoint } from './parseSnapPoint';
@@ -41,6 +41,8 @@ export interface BottomSheetProps {
   readonly showHandle?: boolean;
   readonly enableOverDrag?: boolean;
   readonly enableHapticFeedback?: boolean;
+  /** Without it the handle alone moves the sheet, and the content scrolls by itself at every height. */
+  readonly enableContentDrag?: boolean;
   /** A release faster than this goes to the neighbouring height. */
   readonly snapVelocityThreshold?: number;
   readonly backgroundColor?: string;
@@ -67,6 +69,7 @@ export const BottomSheet = memo(function BottomSheet({
   showHandle = true,
   enableOverDrag = true,
   enableHapticFeedback = true,
+  enableContentDrag = true,
   snapVelocityThreshold = 500,
   backgroundColor = '#FFFFFF',
   borderRadius = 24,
@@ -74,7 +77,11 @@ export const BottomSheet = memo(function BottomSheet({
   ref,
 }: BottomSheetProps) {
   const t = useTranslate();
-  const snapHeights = useMemo(() => snapPoints.map(parseSnapPoint), [snapPoints]);
+  const { height: windowHeight } = useScreenDimensions();
+  const snapHeights = useMemo(
+    () => snapPoints.map((point) => parseSnapPoint(point, windowHeight)),
+    [snapPoints, windowHeight],
+  );
   const sheet = useSheet({
     snapHeights,
     springConfig,
@@ -137,15 +144,19 @@ export const BottomSheet = memo(function BottomSheet({
           </GestureDetector>
         )}
         <Reanimated.View style={[styles.content, contentHeight]}>
-          <SheetContent
-            contentContainerStyle={contentContainerStyle}
-            isScrollEnabled={sheet.isScrollEnabled}
-            gesture={sheet.gestures.content}
-            scrollY={sheet.scrollY}
-            scrollRef={sheet.scrollRef}
-          >
-            {children}
-          </SheetContent>
+          {enableContentDrag ? (
+            <SheetContent
+              contentContainerStyle={contentContainerStyle}
+              isScrollEnabled={sheet.isScrollEnabled}
+              gesture={sheet.gestures.content}
+              scrollY={sheet.scrollY}
+              scrollRef={sheet.scrollRef}
+            >
+              {children}
+            </SheetContent>
+          ) : (
+            children
+          )}
         </Reanimated.View>
       </Reanimated.View>
     </View>

@@ -1,4 +1,4 @@
-import { Children, cloneElement, type ReactElement, type ReactNode, useMemo } from 'react';
+import { Children, cloneElement, type ReactElement, type ReactNode, useMemo, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -9,7 +9,14 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { type ComposedGesture, GestureDetector } from 'react-native-gesture-handler';
-import Reanimated, { type AnimatedRef, type SharedValue, useAnimatedScrollHandler } from 'react-native-reanimated';
+import Reanimated, {
+  type AnimatedRef,
+  type SharedValue,
+  useAnimatedReaction,
+  useAnimatedScrollHandler,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { SCROLL_TOP_THRESHOLD } from './constants';
 import { isScrollableList } from './isScrollableList';
 
 interface Props {
@@ -30,7 +37,18 @@ export function SheetContent({ children, contentContainerStyle, isScrollEnabled,
     scrollY.value = event.contentOffset.y;
   });
 
+  const [isAtTop, setAtTop] = useState(true);
+  useAnimatedReaction(
+    () => scrollY.value <= SCROLL_TOP_THRESHOLD,
+    (isNow, before) => {
+      if (before !== null && isNow !== before) scheduleOnRN(setAtTop, isNow);
+    },
+  );
+  // A browser has to know beforehand which fingers scroll: the others drag the sheet. Phones sort it out by themselves.
+  const touchAction = isScrollEnabled ? (isAtTop ? 'pan-down' : 'pan-y') : 'none';
+
   const content = useMemo(() => {
+    const fingers = { touchAction } as ViewStyle;
     const scrollProps = {
       scrollEnabled: isScrollEnabled,
       scrollEventThrottle: 16,
@@ -42,6 +60,7 @@ export function SheetContent({ children, contentContainerStyle, isScrollEnabled,
     const withScroll = (list: List) =>
       cloneElement(list, {
         ...scrollProps,
+        style: [list.props.style, fingers],
         onScroll: (event: ScrollEvent) => {
           scrollY.value = event.nativeEvent.contentOffset.y;
           list.props.onScroll?.(event);
@@ -50,30 +69,25 @@ export function SheetContent({ children, contentContainerStyle, isScrollEnabled,
 
     const hasList = Children.toArray(children).some(isScrollableList);
     if (hasList) {
-      return (
-        <View style={styles.fill}>
-          {Children.map(children, (child) => (isScrollableList(child) ? withScroll(child as List) : child))}
-        </View>
-      );
+      return Children.map(children, (child) => (isScrollableList(child) ? withScroll(child as List) : child));
     }
     return (
       <Reanimated.ScrollView
         {...scrollProps}
         ref={scrollRef}
         onScroll={onScroll}
-        style={styles.fill}
+        style={[styles.fill, fingers]}
         contentContainerStyle={contentContainerStyle}
         keyboardShouldPersistTaps="handled"
       >
         {children}
       </Reanimated.ScrollView>
     );
-  }, [children, contentContainerStyle, isScrollEnabled, onScroll, scrollRef, scrollY]);
+  }, [children, contentContainerStyle, isScrollEnabled, touchAction, onScroll, scrollRef, scrollY]);
 
   return (
-    // A browser has to know beforehand which fingers scroll.
-    <GestureDetector gesture={gesture} touchAction={isScrollEnabled ? 'pan-y' : 'none'}>
-      {content}
+    <GestureDetector gesture={gesture}>
+      <View style={styles.fill}>{content}</View>
     </GestureDetector>
   );
 }

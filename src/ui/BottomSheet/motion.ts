@@ -9,6 +9,12 @@ export interface SheetBounds {
   readonly snapHeights: readonly number[];
 }
 
+/** No sheet is higher than its container, which may have turned since the heights were chosen. */
+export function fitHeights(snapHeights: readonly number[], containerHeight: number): readonly number[] {
+  'worklet';
+  return snapHeights.map((height) => Math.min(height, containerHeight));
+}
+
 /** How far the sheet gives way when the finger is `beyond` a bound. */
 function rubberBand(beyond: number): number {
   'worklet';

@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useRef, useState } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import type Reanimated from 'react-native-reanimated';
@@ -13,7 +13,7 @@ import {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { DEFAULT_TIMING_CONFIG, HANDLE_HEIGHT, SCREEN_HEIGHT, SCROLL_TOP_THRESHOLD } from './constants';
-import { findClosestSnapPoint, followFinger, isThrownAway } from './motion';
+import { findClosestSnapPoint, fitHeights, followFinger, isThrownAway } from './motion';
 import { triggerHaptic } from './triggerHaptic';
 
 interface SheetOptions {
@@ -79,7 +79,7 @@ export function useSheet({
   const snapToPoint = useCallback(
     (index: number) => {
       'worklet';
-      const height = snapHeights[index];
+      const height = fitHeights(snapHeights, containerH.value)[index];
       if (height === undefined) return;
       translateY.value = withSpring(containerH.value - height, springConfig);
       currentSnapIndex.value = index;
@@ -102,14 +102,18 @@ export function useSheet({
   }, [translateY, containerH, currentSnapIndex, scrollRef, scrollY, hearOfClose]);
 
   const gestures = useMemo(() => {
+    const readBounds = () => {
+      'worklet';
+      const containerHeight = containerH.value;
+      return { containerHeight, snapHeights: fitHeights(snapHeights, containerHeight) };
+    };
     const drag = (translation: number) => {
       'worklet';
-      const bounds = { containerHeight: containerH.value, snapHeights };
-      translateY.value = followFinger(dragStart.value + translation, bounds, enableOverDrag);
+      translateY.value = followFinger(dragStart.value + translation, readBounds(), enableOverDrag);
     };
     const release = (velocity: number) => {
       'worklet';
-      const bounds = { containerHeight: containerH.value, snapHeights };
+      const bounds = readBounds();
       if (dismissOnSwipeDown && isThrownAway(translateY.value, velocity, bounds)) {
         closeSheet();
         return;
@@ -175,16 +179,29 @@ export function useSheet({
     isDraggingSheet,
   ]);
 
+  /** Where it belongs at its index, without a movement: just out of sight when closed. */
+  const settle = useCallback(() => {
+    const index = Math.min(currentSnapIndex.value, snapHeights.length - 1);
+    const visible = fitHeights(snapHeights, containerH.value)[index] ?? -HANDLE_HEIGHT;
+    translateY.value = containerH.value - visible;
+  }, [snapHeights, containerH, currentSnapIndex, translateY]);
+
   const onLayout = useCallback(
     ({ nativeEvent }: LayoutChangeEvent) => {
       const { height } = nativeEvent.layout;
       if (height === containerH.value) return;
       containerH.value = height;
-      // A closed sheet stays just out of sight; an open one is left where it is.
-      if (currentSnapIndex.value === -1) translateY.value = height + HANDLE_HEIGHT;
+      settle();
     },
-    [containerH, currentSnapIndex, translateY],
+    [containerH, settle],
   );
+
+  const settledHeights = useRef(snapHeights);
+  useLayoutEffect(() => {
+    const hasChanged = settledHeights.current.join() !== snapHeights.join();
+    settledHeights.current = snapHeights;
+    if (hasChanged) settle();
+  }, [snapHeights, settle]);
 
   const handle = useMemo(
     () => ({
