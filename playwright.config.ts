@@ -5,6 +5,7 @@ const INSTALLED = '/usr/bin/chromium';
 
 export default defineConfig({
   testDir: 'e2e',
+  testIgnore: 'android/**', // Node's own runner has these
   // Each test has its own server and browser, so they all run side by side.
   fullyParallel: true,
   forbidOnly: process.env.CI !== undefined,

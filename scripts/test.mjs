@@ -1,12 +1,14 @@
-// All tests: those in Node, then the journeys in a real browser against one shared build.
-// `--node` runs only the first kind, `--browser` only the second; other arguments go to the runner.
+// All tests: those in Node, the Android package in a world of its own, then the journeys in a real browser against one
+// shared build. `--node`, `--android` and `--browser` run only their kind; other arguments go to the runner.
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { build } from './build.mjs';
 import { bin, ensureBrowser, ensureDependencies, ROOT, run } from './prepare.mjs';
 
-const rest = process.argv.slice(2).filter((argument) => argument !== '--node' && argument !== '--browser');
-const only = (kind) => process.argv.includes(kind);
+const KINDS = ['--node', '--android', '--browser'];
+const rest = process.argv.slice(2).filter((argument) => !KINDS.includes(argument));
+const chosen = KINDS.filter((kind) => process.argv.includes(kind));
+const isWanted = (kind) => chosen.length === 0 || chosen.includes(kind);
 const results = path.join(ROOT, 'test-results');
 const totals = { passed: 0, failed: 0, skipped: 0 };
 
@@ -15,7 +17,7 @@ rmSync(results, { recursive: true, force: true });
 mkdirSync(results, { recursive: true });
 let code = 0;
 
-if (!only('--browser')) {
+if (isWanted('--node')) {
   const report = path.join(results, 'node.json');
   code ||= await run(bin('vitest'), [
     'run',
@@ -32,7 +34,23 @@ if (!only('--browser')) {
   }
 }
 
-if (!only('--node')) {
+if (isWanted('--android')) {
+  const report = path.join(results, 'android.tap');
+  const reporters = ['spec', 'stdout', 'tap', report];
+  const androidCode = await run(process.execPath, [
+    '--test',
+    ...reporters.map((value, at) => `--test-reporter${at % 2 ? '-destination' : ''}=${value}`),
+    'e2e/android/',
+  ]);
+  code ||= androidCode;
+  const tap = existsSync(report) ? readFileSync(report, 'utf8') : '';
+  const count = (kind) => Number(new RegExp(`^# ${kind} (\\d+)$`, 'm').exec(tap)?.[1] ?? 0);
+  totals.passed += count('pass');
+  totals.failed += count('fail') + count('cancelled');
+  totals.skipped += count('skipped');
+}
+
+if (isWanted('--browser')) {
   const browser = await ensureBrowser();
   const built = await build('web');
   if (built !== 0) process.exit(built);

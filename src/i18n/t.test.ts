@@ -32,7 +32,7 @@ test('a given fallback wins over English, and stays as it is', () => {
   setAppLocale('de');
   expect(t(anyKey('nowhere'), undefined, '')).toBe('');
   expect(t(anyKey('nowhere'), { count: 1 }, '%1$s')).toBe('%1$s');
-  expect(t('common.back', undefined, 'x')).toBe('Back');
+  expect(t('common.back', undefined, 'x')).toBe('Zurück');
 });
 
 describe('in Arabic', () => {

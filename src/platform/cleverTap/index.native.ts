@@ -1,7 +1,8 @@
 import SDK from 'clevertap-react-native';
+import { ofService } from '../ofService';
 import type { CleverTap } from './types';
 
-export const cleverTap = {
+const service: CleverTap = {
   recordEvent: (name, properties) => SDK.recordEvent(name, properties),
   signIn: (profile) => SDK.onUserLogin(profile),
   setProfileProperty: (name, value) => SDK.profileSet({ [name]: value }),
@@ -16,4 +17,16 @@ export const cleverTap = {
     SDK.createNotificationChannel(id, name, description, importance, showBadge),
   registerForPush: () => SDK.registerForPush(),
   promptForPushPermission: (fallbackToSettings) => SDK.promptForPushPermission(fallbackToSettings),
-} satisfies CleverTap;
+};
+
+const nothing = () => {};
+
+export const cleverTap = ofService('CleverTap', process.env.EXPO_PUBLIC_CLEVERTAP_ACCOUNT_ID, service, {
+  recordEvent: nothing,
+  signIn: nothing,
+  setProfileProperty: nothing,
+  getProfileProperty: async () => null,
+  createNotificationChannel: nothing,
+  registerForPush: nothing,
+  promptForPushPermission: nothing,
+});

@@ -10,6 +10,8 @@ export interface Side {
   readonly setCookieHeader: string;
   /** Decodes a body while it comes in. A browser's own way holds up the page at the end of many megabytes. */
   readonly decodesParts: boolean;
+  /** What keeps a request out of the device's cache where `fetch` knows of none. */
+  readonly uncachedHeaders?: Readonly<Record<string, string>>;
   readonly fetch?: typeof fetch;
 }
 
@@ -67,7 +69,11 @@ async function exchange(
   const body = request.body && encode(request.body);
   const response = await (side.fetch ?? fetch)(request.url, {
     method: request.method ?? (body ? 'POST' : 'GET'),
-    headers: side.sendHeaders({ ...(body?.type && { 'Content-Type': body.type }), ...request.headers }),
+    headers: side.sendHeaders({
+      ...(body?.type && { 'Content-Type': body.type }),
+      ...(request.isUncached && side.uncachedHeaders),
+      ...request.headers,
+    }),
     body: body?.text,
     credentials: request.cookies ? 'include' : 'omit',
     ...(request.isUncached && { cache: 'no-store' }),

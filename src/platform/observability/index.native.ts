@@ -13,6 +13,7 @@ import {
   startView,
 } from '@embrace-io/react-native-tracer-provider';
 import type { Span as NativeSpan, Tracer as NativeTracer } from '@opentelemetry/api';
+import { ofService } from '../ofService';
 import type { Observability, Span, Tracer } from './types';
 
 // Every span and tracer that callers hold was made here, so it is the SDK's own.
@@ -21,7 +22,7 @@ const nativeTracer = (tracer: Tracer) => tracer as NativeTracer;
 
 let tracer: Tracer | undefined;
 
-export const observability: Observability = {
+const service: Observability = {
   start: ({ ios }) => initialize({ sdkConfig: { ios } }),
   tracer: (isStarted) => {
     if (!isStarted) return null;
@@ -37,3 +38,21 @@ export const observability: Observability = {
     recordCompletedSpan(nativeTracer(on), name, { ...span, parent: parent && nativeSpan(parent) }),
   endAsFailed: (span) => endAsFailed(nativeSpan(span)),
 };
+
+const nothing = async () => {};
+/** Nobody has a tracer to call these with. */
+const withoutTracer = () => {
+  throw new Error('no tracer without the service');
+};
+
+export const observability = ofService('Observability', process.env.EXPO_PUBLIC_EMBRACE_APP_ID, service, {
+  start: async () => false,
+  tracer: () => null,
+  logHandledError: nothing,
+  logMessage: nothing,
+  addBreadcrumb: nothing,
+  setUserIdentifier: nothing,
+  startView: withoutTracer,
+  recordCompletedSpan: withoutTracer,
+  endAsFailed: withoutTracer,
+});

@@ -5,16 +5,17 @@ import type { Orientation, Screen } from './types';
 
 const { Orientation: Device, OrientationLock } = ScreenOrientation;
 
+// The library names the sides the other way round: a phone whose top was turned to the left is its LANDSCAPE_RIGHT.
 const LOCKS = {
   portrait: OrientationLock.PORTRAIT_UP,
   landscape: OrientationLock.LANDSCAPE,
-  'landscape-left': OrientationLock.LANDSCAPE_LEFT,
+  'landscape-left': OrientationLock.LANDSCAPE_RIGHT,
   all: OrientationLock.DEFAULT,
 };
 
 function read(orientation: ScreenOrientation.Orientation): Orientation {
-  if (orientation === Device.LANDSCAPE_LEFT) return 'landscape-left';
-  if (orientation === Device.LANDSCAPE_RIGHT) return 'landscape-right';
+  if (orientation === Device.LANDSCAPE_RIGHT) return 'landscape-left';
+  if (orientation === Device.LANDSCAPE_LEFT) return 'landscape-right';
   if (orientation === Device.PORTRAIT_DOWN) return 'portrait-upside-down';
   return 'portrait';
 }

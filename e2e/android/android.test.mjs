@@ -1,0 +1,135 @@
+// What goes into the Android package, started and used without a phone. `node --test`, from the project's folder.
+import assert from 'node:assert/strict';
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import os from 'node:os';
+import path from 'node:path';
+import { after, before, test } from 'node:test';
+import { pathToFileURL } from 'node:url';
+import { newShelf, startPhone } from './phone.mjs';
+
+const root = process.cwd();
+const { main } = createRequire(path.join(root, 'package.json'))('./package.json');
+const app = mkdtempSync(path.join(os.tmpdir(), 'vyk-android-'));
+let server;
+
+// The makers' services take part, so that what the app calls of them is checked against their native sources.
+const IDENTIFIERS = {
+  EXPO_PUBLIC_CLEVERTAP_ACCOUNT_ID: 'account',
+  EXPO_PUBLIC_EMBRACE_APP_ID: 'app',
+  EXPO_PUBLIC_GOOGLE_CLIENT_ID: 'client',
+};
+
+/** The same step that Gradle takes, with code that can be read; it names no channel either. */
+function bundle() {
+  const output = ['--bundle-output', path.join(app, 'index.android.bundle'), '--assets-dest', path.join(app, 'res')];
+  const options = ['--platform', 'android', '--dev', 'false', '--minify', 'false', '--entry-file', main, ...output];
+  const { EXPO_PUBLIC_CHANNEL: _, ...environment } = process.env;
+  execFileSync(path.join(root, 'node_modules/.bin/expo'), ['export:embed', ...options], {
+    cwd: root,
+    env: { ...environment, ...IDENTIFIERS, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+    stdio: ['ignore', 'ignore', 'inherit'],
+  });
+}
+
+before(async () => {
+  bundle();
+  const { tsImport } = await import('tsx/esm/api');
+  const { startServer } = await tsImport('./services/server.ts', pathToFileURL(`${root}/`).href);
+  server = await startServer({ port: 0, appFolder: app });
+});
+after(async () => {
+  await server?.close();
+  rmSync(app, { recursive: true, force: true });
+  setImmediate(() => process.exit()); // phones have no end
+});
+
+const start = (options) => startPhone({ root, app, services: `http://localhost:${server.port}`, ...options });
+const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
+const videoOf = (phone) => phone.all().find(({ name }) => name === 'RCTVideo');
+
+async function enterAsGuest(phone) {
+  await phone.until(() => phone.has('WelcomeScreen'), 'the first screen');
+  await phone.until(() => !phone.has('SplashScreen'), 'the end of the splash');
+  await pause(500);
+  phone.tap('Next');
+  await phone.until(() => phone.has('Topics_SkipWrapper'), 'the topics');
+  phone.tap('SkipSignInLink', 'Topics_SkipWrapper');
+  await phone.until(() => phone.has('AuthScreen'), 'signing in');
+  phone.tap('SkipSignInLink', 'AuthScreen');
+  await phone.until(() => phone.has('Ribbon_newest'), 'home');
+}
+
+/** What native code cannot take: text outside of a text view, pictures that are not in the package. */
+function findBadViews(phone) {
+  const pictures = phone.all().flatMap(({ props }) => [props.source, props.src].flat().map((source) => source?.uri));
+  const lost = pictures.filter((uri) => uri && !uri.includes(':') && !resourceOf(phone, uri));
+  const isText = ({ name }) => name === 'RCTText' || name === 'RCTVirtualText';
+  const loose = phone.all().filter((view) => !isText(view) && view.children.some(({ name }) => name === 'RCTRawText'));
+  return [...new Set(lost), ...loose.map(({ children }) => children[0].props.text)];
+}
+
+function resourceOf(phone, name) {
+  try {
+    return phone.resource(name);
+  } catch {
+    return undefined;
+  }
+}
+
+test('from the first start to a talk in full screen, and back home after a restart', async () => {
+  const shelf = newShelf();
+  const phone = await start({ shelf });
+  await enterAsGuest(phone);
+  assert.deepEqual(findBadViews(phone), []);
+  assert.equal(
+    phone.world.__app,
+    undefined,
+    'a package that Gradle builds is for users, without the switches for tests',
+  );
+
+  const card = phone.all([phone.look('Ribbon_newest')]).find(({ props }) => /^ContentThumb_\d+$/.test(props.testID));
+  phone.tap(card.props.testID);
+  await phone.until(() => phone.has('VideoScreenPlayButton_Play'), 'the page of the talk');
+  await pause(500);
+  phone.tap('VideoScreenPlayButton_Play');
+  await phone.until(() => videoOf(phone), 'the player');
+  assert.match(videoOf(phone).props.src.uri, /^https:.*\.m3u8$/);
+  phone.emit(videoOf(phone), 'topVideoLoad', { duration: 300, currentTime: 0, naturalSize: {}, textTracks: [] });
+  phone.emit(videoOf(phone), 'topReadyForDisplay', {});
+  await phone.until(() => phone.has('Player_ControlsShow'), 'the controls');
+  phone.tap('Player_ControlsShow');
+  await phone.until(() => phone.has('Player_ControlsHide'), 'the shown controls');
+  phone.tap('ControlsMaximize');
+  await phone.until(() => phone.has('ControlsMinimize'), 'full screen');
+  phone.send('hardwareBackPress');
+  await phone.until(() => !phone.has('ControlsMinimize'), 'the end of full screen');
+  assert.deepEqual([phone.errors, phone.rejections], [[], []]);
+
+  const again = await start({ shelf });
+  await again.until(() => again.has('Ribbon_newest'), 'home, straight away');
+  assert.deepEqual(again.errors, []);
+});
+
+test('the system can start the app for its background task alone', async () => {
+  const phone = await start({ isInBackground: true });
+  const executionInfo = { eventId: '1', taskName: 'BACKGROUND_DATA_SYNC' };
+  phone.module('ExpoTaskManager').emit('TaskManager.executeTask', { data: {}, error: null, executionInfo });
+  const isDone = () => phone.calls.find(([name]) => name === 'ExpoTaskManager.notifyTaskFinishedAsync');
+  await phone.until(isDone, 'the end of the task');
+  assert.equal(isDone()[2].result, 1);
+  assert.deepEqual(phone.errors, []);
+});
+
+test('an error that nobody caught is reported, and the system sees it too', async () => {
+  const phone = await start();
+  await phone.until(() => phone.has('WelcomeScreen'), 'the first screen');
+  await pause(500);
+  phone.world.ErrorUtils.reportFatalError(new phone.world.Error('nobody caught this'));
+  await phone.until(() => phone.errors.length > 0, 'the system').catch(() => {});
+  assert.deepEqual(
+    phone.errors.map(({ message }) => message),
+    ['nobody caught this'],
+  );
+});
