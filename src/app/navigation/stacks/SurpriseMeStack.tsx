@@ -1,17 +1,39 @@
+import { type RouteProp, useRoute } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
-import { routeIds, type Screens } from '@/core/navigation/routes';
+import { SettingsStack } from '@/app/navigation/stacks/SettingsStack';
+import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
+import { SurpriseMeScreen } from '@/discover/surprise/SurpriseMeScreen';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { useTranslate } from '@/i18n/LocaleProvider';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
-import { ScreenToCome } from '@/ui/ScreenToCome';
 
-const Stack = createStackNavigator<Screens>();
+const Stack = createStackNavigator<Screens, typeof NAV_ROUTES.SURPRISE_ME.NAV>();
 
-// not built yet: the tab's own screen.
-const SurpriseMeScreen = () => <ScreenToCome title="surpriseMe.tabTitle" testID="SurpriseMeScreen" />;
-
-export const SurpriseMeStack = () => (
-  <Stack.Navigator screenOptions={useScreenOptions()}>
-    <Stack.Screen name="SurpriseMeScreen" component={SurpriseMeScreen} />
-    <Stack.Screen name="VideoScreen" component={VideoScreen} getId={routeIds.VideoScreen} />
-  </Stack.Navigator>
-);
+/** A talk by chance. A tab, and a page of other tabs, where it has a header to go back with. */
+export function SurpriseMeStack() {
+  const t = useTranslate();
+  const { headerShown = true } = useRoute<RouteProp<Screens, 'SurpriseMeStack'>>().params ?? {};
+  return (
+    <Stack.Navigator
+      id={NAV_ROUTES.SURPRISE_ME.NAV}
+      initialRouteName={NAV_ROUTES.SURPRISE_ME.SCREEN}
+      screenOptions={useScreenOptions()}
+    >
+      {/* Without an id of its own for each talk: the next surprise takes the place of the last. */}
+      <Stack.Screen
+        name={NAV_ROUTES.SURPRISE_ME.SCREEN}
+        component={SurpriseMeScreen}
+        options={{ headerShown, title: t('surpriseMe.tabTitle') }}
+        initialParams={{ addSafeArea: !headerShown, sourceContext: 'SurpriseMe: [surprise-me]' }}
+      />
+      <Stack.Screen name={NAV_ROUTES.SETTINGS.STACK} component={SettingsStack} options={{ headerShown: false }} />
+      <Stack.Screen
+        name="VideoScreen"
+        component={VideoScreen}
+        getId={routeIds.VideoScreen}
+        options={{ title: '' }}
+        initialParams={{ contentDiscoveryPageType: 'Talk' }}
+      />
+    </Stack.Navigator>
+  );
+}

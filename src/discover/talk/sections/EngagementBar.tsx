@@ -1,17 +1,12 @@
-import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import { ENGAGEMENT_TYPES } from '@/core/enums';
-import { isDownloadDisabledForDub, useVideoHasDubbedStreams } from '@/data/dubbing/dubbedTalk';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
-import { DownloadVocariTooltip, useDownloadVocariTooltip } from '@/player/dubbing/DownloadVocariTooltip';
-import { useIsVocariOnboardingPending } from '@/player/dubbing/useIsVocariOnboardingPending';
-import { useVideoSession } from '@/player/videoPlayerContext';
-import { EngagementButton } from '../../../talks/engagement/EngagementButton';
-import { canOfferDownload, useDownloadPress } from '../../../talks/engagement/EngagementDialogs';
-import { type EngagementState, isDownloading, useEngagement } from '../../../talks/engagement/useEngagement';
+import { EngagementButton } from '@/talks/engagement/EngagementButton';
+import { type EngagementState, isDownloading, useEngagement } from '@/talks/engagement/useEngagement';
+import { useDownloadButton } from '../../useDownloadButton';
 
 function downloadLabel(engagement: EngagementState): TextKey {
   if (engagement.isDownloaded) return 'engagement.labels.downloaded';
@@ -23,25 +18,10 @@ export function EngagementBar({ video }: { readonly video: VideoRecord }) {
   const t = useTranslate();
   const isAuthenticated = useUserStore((user) => user.isAuthenticated);
   const engagement = useEngagement(video, isAuthenticated);
-  const { pressDownload, dialogs } = useDownloadPress(engagement);
-  const isVocariFeatureTooltipOpen = useVideoSession((session) => session.isVocariFeatureTooltipOpen);
-  const isOnboardingPending = useIsVocariOnboardingPending();
-  const hasDubbedStreams = useVideoHasDubbedStreams(video.id);
-  const tooltip = useDownloadVocariTooltip();
-  const downloadButton = useRef<View>(null);
+  const download = useDownloadButton(video, engagement);
   if (!engagement) return null;
 
-  const { isFavorite, isSaved, isDownloadable, isDownloaded, downloadProgress } = engagement;
-  const isDisabledForDub = isDownloadDisabledForDub({
-    hasDubbedStreams,
-    isDownloaded,
-    isDownloading: isDownloading(engagement),
-  });
-  const explainDub = () => {
-    // One tooltip at a time.
-    if (isVocariFeatureTooltipOpen || isOnboardingPending) return;
-    downloadButton.current?.measureInWindow((x, y, width, height) => tooltip.show({ x, y, width, height }));
-  };
+  const { isFavorite, isSaved } = engagement;
   return (
     <View>
       <ScrollView
@@ -70,22 +50,9 @@ export function EngagementBar({ video }: { readonly video: VideoRecord }) {
           onPress={engagement.onPressSave}
           testID="QueueEngagementButton"
         />
-        {(isDownloadable || isDisabledForDub) && canOfferDownload(video) && (
-          <View ref={downloadButton} collapsable={false}>
-            <EngagementButton
-              type={ENGAGEMENT_TYPES.DOWNLOAD}
-              active={isDownloaded}
-              value={downloadProgress}
-              disabled={isDisabledForDub}
-              label={t(downloadLabel(engagement))}
-              onPress={isDisabledForDub ? explainDub : pressDownload}
-              testID="DownloadEngagementButton"
-            />
-          </View>
-        )}
+        {download.button?.({ label: t(downloadLabel(engagement)) })}
       </ScrollView>
-      {dialogs}
-      <DownloadVocariTooltip visible={tooltip.visible} anchor={tooltip.anchor} onDismiss={tooltip.dismiss} />
+      {download.overlays}
     </View>
   );
 }
