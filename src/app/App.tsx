@@ -22,7 +22,7 @@ import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import { QueryClientProvider } from '@/data/queries/client';
 import { client } from '@/data/services/graphql';
 import { DownloadProvider } from '@/downloads/DownloadProvider';
-import { InternalServerWithAppState } from '@/downloads/InternalServerWithAppState';
+import { InternalServerWithAppState } from '@/downloads/InternalServer';
 import { LocaleProvider } from '@/i18n/LocaleProvider';
 import { AppStateProvider } from '@/notifications/AppStateProvider';
 import { ClevertapProvider } from '@/notifications/ClevertapProvider';

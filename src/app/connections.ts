@@ -7,12 +7,16 @@ import { fetchDataUnauthenticated } from '@/account/flows/fetchDataUnauthenticat
 import { doSignIn, signInWithCredentials } from '@/account/flows/signIn';
 import { signOut } from '@/account/flows/signOut';
 import { doCompleteSocialSignUp, doSignUp } from '@/account/flows/signUp';
+import { setDownloadWork } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { setUserFlows } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { setLoadedMediaSource } from '@/analytics/playerInformation';
 import { endLoginToHome } from '@/analytics/timing/loginToHome';
 import { AUTH_SERVICE } from '@/data/services/endpoints';
+import { cancelDownload, startDownload } from '@/downloads/download';
+import { initialize } from '@/downloads/initialize';
+import { processQueue } from '@/downloads/queue';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
 import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/controls/mediaPlayerStore';
 import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
@@ -33,6 +37,8 @@ hasPlaylistConnection.connect({
 });
 
 setLoadedMediaSource(useMediaPlayerStore.getState);
+
+setDownloadWork({ initialize, processQueue, startDownload, cancelDownload });
 
 setConfig(AUTH_SERVICE);
 

@@ -1,3 +1,4 @@
+import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -8,6 +9,7 @@ import { facts } from '@/platform/facts';
 const access = {
   user: useUserStore,
   settings: useUserSettingsStore,
+  downloads: useDownloadStore,
   navigation: NavigationService,
   errorTracker: ErrorTracker,
   home: getHomePreparationState,

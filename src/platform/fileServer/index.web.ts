@@ -20,7 +20,7 @@ async function nextPort(): Promise<number> {
   }
 }
 
-export const fileServers = {
+export const fileServers: FileServers = {
   create: (folder) => {
     let port: number | undefined;
     return {
@@ -39,4 +39,4 @@ export const fileServers = {
   },
   findRunning: async () => undefined,
   stopRunning: async () => {},
-} satisfies FileServers;
+};

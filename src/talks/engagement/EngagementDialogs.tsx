@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { OFFERS_DOWNLOADS } from '@/account/stores/downloads';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { DialogConfirm } from '@/ui/DialogConfirm';
@@ -15,7 +14,7 @@ export const isYoutubeTalk = ({ youtubeIdentifier, youtube_identifier, mediaType
   Boolean(youtubeIdentifier ?? youtube_identifier) || mediaType === 'youtube';
 
 /** Whether a download button may stand beside the other buttons of this talk. */
-export const canOfferDownload = (video: MediaFields): boolean => OFFERS_DOWNLOADS && !isYoutubeTalk(video);
+export const canOfferDownload = (video: MediaFields): boolean => !isYoutubeTalk(video);
 
 export type DownloadQuestion = 'cellular' | 'delete';
 

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import type { EngagementExtras } from '@/account/flows/pendingEngagement';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
-import { useNetwork } from '@/downloads/useNetwork';
+import { useNetwork } from '@/downloads/network';
 import { useDownloadProgressInformation } from '@/talks/queries';
 import { useRouteOrNull } from '@/ui/theme';
 import { type EngagedTalk, engage } from './engage';
