@@ -1,43 +1,23 @@
 import type { Locator, Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
+import { jumpTo, openTalk, playingVideo, playTalk, storedProgress, timeOf } from './playing';
 import { seePlaying } from './see';
 
 /** Both last longer than ten minutes. */
 const TALK = '70101';
 const OTHER_TALK = '70104';
 
-const video = (app: Page) => app.getByTestId('Player_HlsVideo').locator('visible=true');
-const timeOf = (media: Locator) => media.evaluate((element) => (element as HTMLVideoElement).currentTime);
-const jumpTo = (media: Locator, timeSec: number) =>
-  media.evaluate((element, time) => {
-    (element as HTMLVideoElement).currentTime = time;
-  }, timeSec);
-
 /** Where each talk was left, in seconds. */
 async function storedPositions(app: Page): Promise<Readonly<Record<string, number>>> {
-  const pairs = await app.evaluate(() => window.__platform.keyValue());
-  const { progress = {} } = JSON.parse(pairs['videos-progress-storage'] ?? '{"state":{}}').state;
   const lengths: Readonly<Record<string, number>> = { [TALK]: 742, [OTHER_TALK]: 811 };
   return Object.fromEntries(
-    Object.entries(progress as Record<string, number>).map(([id, part]) => [id, Math.round(part * (lengths[id] ?? 0))]),
+    Object.entries(await storedProgress(app)).map(([id, part]) => [id, Math.round(part * (lengths[id] ?? 0))]),
   );
 }
 
 const seeStored = (app: Page, id: string, second: number) =>
   expect.poll(async () => (await storedPositions(app))[id], { timeout: 20_000 }).toBeGreaterThanOrEqual(second);
-
-async function openTalk(app: Page, id: string): Promise<void> {
-  await app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk, { startPlaying: false }), id);
-  await expect(app.getByTestId('VideoScreen').locator('visible=true')).toBeVisible();
-}
-
-async function playTalk(app: Page, id: string): Promise<Locator> {
-  await openTalk(app, id);
-  await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
-  await seePlaying(video(app));
-  return video(app);
-}
 
 test.beforeEach(async ({ app }) => enterAsGuest(app));
 
@@ -93,7 +73,7 @@ test('two talks in turn are each left at their own second', async ({ app, contro
   // Opened to be played, as from a list: it starts by itself.
   await app.evaluate((id) => window.__app.navigation.navigateToVideo(id, { startPlaying: true }), OTHER_TALK);
   await expect.poll(() => control.log('media', `/${OTHER_TALK}/manifest`)).toHaveLength(1);
-  const other = video(app);
+  const other = playingVideo(app);
   await seePlaying(other);
   await jumpTo(other, 300);
   await seeStored(app, OTHER_TALK, 300);
@@ -114,7 +94,7 @@ test('a talk that could not be loaded is tried again when somebody presses play'
   const playPause = app.getByTestId('ControlsPlayPause');
   await playPause.click();
   await playPause.click();
-  await seePlaying(video(app));
+  await seePlaying(playingVideo(app));
 });
 
 test('a broken stream is tried twice more and rests; with the network it plays on from the same second', async ({
@@ -130,6 +110,6 @@ test('a broken stream is tried twice more and rests; with the network it plays o
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
   await control.clearFaults();
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
-  await expect.poll(() => timeOf(video(app)), { timeout: 20_000 }).toBeGreaterThan(400.5);
-  expect(await timeOf(video(app))).toBeLessThan(420);
+  await expect.poll(() => timeOf(playingVideo(app)), { timeout: 20_000 }).toBeGreaterThan(400.5);
+  expect(await timeOf(playingVideo(app))).toBeLessThan(420);
 });

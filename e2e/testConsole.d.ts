@@ -18,6 +18,9 @@ declare global {
       setFontScale(scale: number): void;
       setNotificationPermission(status: PermissionStatus): void;
       pressBack(): void;
+      /** A button of the browser's own media controls. */
+      pressMediaControl(action: MediaSessionAction): void;
+      mediaControlsTime(): MediaPositionState | undefined;
       openLink(url: string): void;
       exportDatabase(name: string): Promise<Uint8Array>;
       importDatabase(name: string, bytes: Uint8Array): Promise<void>;

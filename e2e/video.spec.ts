@@ -112,3 +112,38 @@ test('a file plays with the subtitles laid beside it; a missing one is an error'
   await set(page, { uri: 'https://download.vyk.example/talks/none/180k.mp4' });
   await expect.poll(() => reported(page, 'error')).toHaveLength(1);
 });
+
+test('a queued source goes on in place of the end, with its own reports, and loads no second time', async ({
+  page,
+  control,
+}) => {
+  const video = page.getByTestId('video');
+  const elements = () => page.evaluate(() => document.querySelectorAll('video').length);
+  const playLastSecond = async (durationSec: number) => {
+    await seek(page, durationSec - 1.5);
+    await forget(page);
+  };
+  await set(page, { uri: stream(71001) });
+  await seePlaying(video);
+  await page.evaluate((uri) => window.video.queueNextSrc?.({ uri }), stream(71025));
+  await page.waitForFunction(() => [...document.querySelectorAll('video')].at(1)?.readyState === 4);
+  await playLastSecond(60);
+  await expect.poll(() => reported(page, 'queueAdvanced')).toHaveLength(1);
+  expect(await elements()).toBe(1);
+  await set(page, { uri: stream(71025) });
+  await seePlaying(video);
+  const steps = (await names(page)).filter((name) => name !== 'progress' && name !== 'buffer' && name !== 'seek');
+  expect(steps).toEqual(['queueAdvanced', 'load', 'ready']);
+  expect(await control.log('media', '/71025/manifest.m3u8')).toHaveLength(1);
+
+  // What can't be got ready leaves the end as it is; so does a queue that was cleared.
+  await control.fault({ host: 'media', path: '71043', status: 503 });
+  await page.evaluate((uri) => window.video.queueNextSrc?.({ uri }), stream(71043));
+  await playLastSecond(60);
+  await expect.poll(() => reported(page, 'end')).toHaveLength(1);
+  // At its end it stays, whatever else is set.
+  await set(page, { rate: 2 });
+  await page.evaluate(() => window.video.clearQueuedNextSrc?.());
+  expect(await elements()).toBe(1);
+  expect(await video.evaluate((element) => (element as HTMLVideoElement).ended)).toBe(true);
+});

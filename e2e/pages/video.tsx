@@ -40,6 +40,7 @@ function VideoPage() {
           onProgress={note('progress')}
           onSeek={note('seek')}
           onEnd={note('end')}
+          onQueueAdvanced={note('queueAdvanced')}
           onError={note('error')}
           onTextTracks={note('textTracks')}
           {...settings}

@@ -1,17 +1,26 @@
 import { type HlsStream, openHlsStream } from './hlsStream';
 import type { SideLoadedTextTrack, VideoError, VideoTextTrack, VideoViewProps } from './types';
 
-const PROGRESS_MS = 250;
-
 export interface PlayerSettings {
   readonly paused: boolean;
   readonly muted: boolean;
   readonly rate: number;
-  readonly sideLoadedTracks: readonly SideLoadedTextTrack[];
   readonly selectedTextTrack: string | null;
 }
 
-type Reports = Pick<VideoViewProps, Extract<keyof VideoViewProps, `on${string}`>>;
+/** What the element tells of one source, in the order that `VideoViewProps` promises. */
+export type MediaReports = Pick<
+  VideoViewProps,
+  | 'onLoadStart'
+  | 'onBuffer'
+  | 'onLoad'
+  | 'onReadyForDisplay'
+  | 'onProgress'
+  | 'onSeek'
+  | 'onEnd'
+  | 'onError'
+  | 'onTextTracks'
+>;
 
 /** One source on its way through the element. All that arrives for an earlier one is dropped. */
 interface Load {
@@ -25,19 +34,16 @@ interface Load {
   toldSec?: number;
 }
 
+export const AT_REST: PlayerSettings = { paused: true, muted: true, rate: 1, selectedTextTrack: null };
+
 /**
- * Turns a browser's video element into what our video view promises. The element by itself tells of a load twice,
+ * Turns a browser's `<video>` or `<audio>` into what our players promise. The element by itself tells of a load twice,
  * of seeks before they land and of pauses that nobody asked for.
  */
-export function createElementPlayer(element: HTMLVideoElement, reports: () => Reports) {
+export function createElementPlayer(element: HTMLMediaElement, reports: () => MediaReports) {
   let load: Load | undefined;
-  let settings: PlayerSettings = {
-    paused: true,
-    muted: false,
-    rate: 1,
-    sideLoadedTracks: [],
-    selectedTextTrack: null,
-  };
+  let settings = AT_REST;
+  let sideLoadedTracks: readonly SideLoadedTextTrack[] = [];
   const ended = new AbortController();
   const listen = (event: keyof HTMLMediaElementEventMap, listener: (current: Load) => void) =>
     element.addEventListener(
@@ -48,7 +54,7 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
       { signal: ended.signal },
     );
 
-  const textTracks = (): readonly VideoTextTrack[] => [...(load?.stream?.tracks() ?? []), ...settings.sideLoadedTracks];
+  const textTracks = (): readonly VideoTextTrack[] => [...(load?.stream?.tracks() ?? []), ...sideLoadedTracks];
 
   function setBuffering(current: Load, isBuffering: boolean) {
     if (current.isBuffering === isBuffering) return;
@@ -56,9 +62,12 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
     reports().onBuffer?.(isBuffering);
   }
 
+  /** At its end the element has paused itself, and playing would begin anew; only a seek leads away from there. */
   function followPaused() {
     if (settings.paused) element.pause();
-    else if (load?.isLoaded && !load.hasFailed && element.paused) element.play().catch(playOnTouch);
+    else if (load?.isLoaded && !load.hasFailed && element.paused && !element.ended) {
+      element.play().catch(playOnTouch);
+    }
   }
 
   /** A page that nobody has touched yet may make no sound; it plays with the first touch. */
@@ -71,15 +80,6 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
     load?.stream?.selectTrack(settings.selectedTextTrack);
     for (const track of element.querySelectorAll('track')) {
       track.track.mode = track.srclang === settings.selectedTextTrack ? 'showing' : 'disabled';
-    }
-  }
-
-  function layTracksBeside() {
-    for (const old of element.querySelectorAll('track')) old.remove();
-    for (const { language, title, uri } of settings.sideLoadedTracks) {
-      const track = document.createElement('track');
-      Object.assign(track, { kind: 'subtitles', srclang: language, label: title, src: uri });
-      element.append(track);
     }
   }
 
@@ -136,9 +136,11 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
     if (current.seekSec === undefined || element.seeking) return;
     current.seekSec = undefined;
     reports().onSeek?.(element.currentTime);
-    // The element pauses itself at the end; going back from there plays on.
+    tellProgress(current);
     followPaused();
   });
+  // Also in a hidden page, where timers rest.
+  listen('timeupdate', tellProgress);
   listen('ended', (current) => {
     tellProgress(current);
     reports().onEnd?.();
@@ -151,7 +153,6 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
       code: `${element.error?.code}`,
     });
   });
-  const progress = setInterval(() => load && !load.hasFailed && tellProgress(load), PROGRESS_MS);
 
   function closeLoad() {
     load?.stream?.close();
@@ -164,7 +165,8 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
   }
 
   return {
-    async load(uri: string): Promise<void> {
+    /** `isAhead` for a source that is only being got ready: a few seconds of it are enough. */
+    async load(uri: string, isAhead = false): Promise<void> {
       closeLoad();
       const current: Load = { isLoaded: false, isReady: false, isBuffering: false, hasFailed: false };
       load = current;
@@ -181,6 +183,7 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
         const stream = await openHlsStream(
           element,
           uri,
+          isAhead,
           (error) => fail(current, error),
           () => current === load && current.isLoaded && reports().onTextTracks?.(textTracks()),
         );
@@ -191,6 +194,15 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
       }
     },
 
+    isReady: () => Boolean(load?.isReady && !load.hasFailed),
+    /** Tells of a source that got ready unheard, and loads all of it. */
+    takeOver() {
+      if (!load) return;
+      load.stream?.loadOn();
+      reports().onLoad?.({ durationSec: element.duration, textTracks: textTracks() });
+      reports().onReadyForDisplay?.();
+    },
+
     seek(timeSec: number) {
       if (!load || load.hasFailed) return;
       load.seekSec = timeSec;
@@ -198,19 +210,26 @@ export function createElementPlayer(element: HTMLVideoElement, reports: () => Re
     },
 
     set(next: PlayerSettings) {
-      const haveTracksChanged = next.sideLoadedTracks !== settings.sideLoadedTracks;
       settings = next;
       element.muted = next.muted;
       // The default too, or the next load would fall back to 1.
       element.defaultPlaybackRate = next.rate;
       element.playbackRate = next.rate;
-      if (haveTracksChanged) layTracksBeside();
       followTextTrack();
       followPaused();
     },
+    layBeside(tracks: readonly SideLoadedTextTrack[]) {
+      sideLoadedTracks = tracks;
+      for (const old of element.querySelectorAll('track')) old.remove();
+      for (const { language, title, uri } of tracks) {
+        const track = document.createElement('track');
+        Object.assign(track, { kind: 'subtitles', srclang: language, label: title, src: uri });
+        element.append(track);
+      }
+      followTextTrack();
+    },
 
     close() {
-      clearInterval(progress);
       ended.abort();
       closeLoad();
     },

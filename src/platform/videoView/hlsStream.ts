@@ -6,6 +6,8 @@ export interface HlsStream {
   tracks(): readonly VideoTextTrack[];
   /** Draws the subtitles of a language, or none. */
   selectTrack(language: string | null): void;
+  /** Ends the restraint of a stream that was opened ahead of its time. */
+  loadOn(): void;
   close(): void;
 }
 
@@ -19,16 +21,18 @@ const POLICY: { readonly default: LoadPolicy['default'] } = {
   },
 };
 
+const AHEAD_SEC = 6; // one piece of the stream, or two: enough to begin at once
 const ENOUGH_AHEAD_SEC = 0.5;
 const RETRY_WITH_BUFFER_MS = 1_000;
 
 /** The engine is large, so it comes when a video is near. */
 export const loadEngine = () => import('hls.js');
 
-/** Plays an HLS address in a video element. */
+/** Plays an HLS address in a media element. */
 export async function openHlsStream(
-  element: HTMLVideoElement,
+  element: HTMLMediaElement,
   uri: string,
+  isAhead: boolean,
   onError: (error: VideoError) => void,
   onTextTracks: () => void,
 ): Promise<HlsStream> {
@@ -45,6 +49,8 @@ export async function openHlsStream(
     manifestLoadPolicy: POLICY,
     playlistLoadPolicy: POLICY,
   });
+  const { maxMaxBufferLength } = hls.config;
+  if (isAhead) hls.config.maxMaxBufferLength = AHEAD_SEC;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let isRecovered = false;
 
@@ -76,6 +82,9 @@ export async function openHlsStream(
     selectTrack(language) {
       hls.subtitleTrack = language === null ? -1 : hls.subtitleTracks.findIndex(({ lang }) => lang === language);
     },
+    loadOn() {
+      hls.config.maxMaxBufferLength = maxMaxBufferLength;
+    },
     close() {
       clearTimeout(retry);
       hls.destroy();
@@ -83,7 +92,7 @@ export async function openHlsStream(
   };
 }
 
-function bufferedAheadSec({ buffered, currentTime }: HTMLVideoElement): number {
+function bufferedAheadSec({ buffered, currentTime }: HTMLMediaElement): number {
   for (let index = 0; index < buffered.length; index++) {
     if (buffered.start(index) <= currentTime + 0.1 && buffered.end(index) > currentTime) {
       return buffered.end(index) - currentTime;

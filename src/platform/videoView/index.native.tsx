@@ -1,6 +1,7 @@
-import { useImperativeHandle, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import Video, { type ReactVideoSource, SelectedTrackType, TextTrackType, type VideoRef } from 'react-native-video';
-import type { VideoView as Contract, PrepareVideo, SideLoadedTextTrack, VideoSource } from './types';
+import { createControlWatch } from './controlWatch';
+import type { VideoView as Contract, PrepareVideo, SideLoadedTextTrack, VideoSource, VideoViewProps } from './types';
 
 const PROGRESS_MS = 250;
 
@@ -11,10 +12,45 @@ const toDevice = ({ uri, metadata }: VideoSource, tracks: readonly SideLoadedTex
   textTracks: tracks.map((track) => ({ ...track, type: TextTrackType.VTT, language: track.language as 'en' })),
 });
 
+/** The device's player has no queue: at the end we load the queued source in place, which leaves a short gap. */
+function useQueue({ uri }: VideoSource, load: (source: VideoSource) => void) {
+  const queued = useRef<VideoSource>(undefined);
+  const advancedUri = useRef<string>(undefined);
+  const queue = useCallback((source: VideoSource | undefined) => {
+    queued.current = source;
+  }, []);
+  useEffect(() => {
+    if (uri !== advancedUri.current) queued.current = undefined;
+  }, [uri]);
+  const advance = (): string | undefined => {
+    const next = queued.current;
+    if (!next) return undefined;
+    queued.current = undefined;
+    advancedUri.current = next.uri;
+    load(next);
+    return next.uri;
+  };
+  return { queue, advance };
+}
+
+/** Hears of what the controls among the notifications did with the player. */
+function useControlWatch(paused: boolean, onDevicePlayPause: VideoViewProps['onDevicePlayPause']) {
+  const latest = useRef(onDevicePlayPause);
+  useEffect(() => {
+    latest.current = onDevicePlayPause;
+  });
+  const [watch] = useState(() => createControlWatch((isPlaying) => latest.current?.(isPlaying)));
+  useEffect(() => watch.take({ isWanted: !paused }), [watch, paused]);
+  useEffect(() => watch.stop, [watch]);
+  return watch;
+}
+
 export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTextTrack, ...props }) => {
   const video = useRef<VideoRef>(null);
   // The device tells of its first picture just before the load; callers rely on the load coming first.
   const steps = useRef({ isLoaded: false, isReady: false, isTold: false });
+  const { queue, advance } = useQueue(source, (next) => video.current?.setSource(toDevice(next)));
+  const watch = useControlWatch(props.paused, props.onDevicePlayPause);
 
   useImperativeHandle(
     ref,
@@ -22,8 +58,10 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
       seek: (timeSec) => video.current?.seek(timeSec),
       load: (next) => video.current?.setSource(toDevice(next)),
       exitPictureInPicture: () => video.current?.exitPictureInPicture(),
+      queueNextSrc: (next) => queue(next),
+      clearQueuedNextSrc: () => queue(undefined),
     }),
-    [],
+    [queue],
   );
 
   const { uri, metadata: { title, artist, description, imageUri } = {} } = source;
@@ -65,9 +103,16 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
       testID={props.testID}
       onLoadStart={() => {
         steps.current = { isLoaded: false, isReady: false, isTold: false };
+        watch.take({ isBusy: true });
         props.onLoadStart?.();
       }}
-      onBuffer={({ isBuffering }) => props.onBuffer?.(isBuffering)}
+      onBuffer={({ isBuffering }) => {
+        watch.take({ isBusy: isBuffering });
+        props.onBuffer?.(isBuffering);
+      }}
+      onPlaybackStateChanged={({ isPlaying, isSeeking }) =>
+        watch.take({ isPlaying, ...(isSeeking && { isBusy: true }) })
+      }
       onLoad={({ duration, textTracks }) => {
         steps.current.isLoaded = true;
         props.onLoad?.({ durationSec: duration, textTracks });
@@ -80,8 +125,16 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
       onProgress={({ currentTime, seekableDuration }) =>
         props.onProgress?.({ currentTimeSec: currentTime, seekableDurationSec: seekableDuration })
       }
-      onSeek={({ currentTime }) => props.onSeek?.(currentTime)}
-      onEnd={props.onEnd}
+      onSeek={({ currentTime }) => {
+        watch.take({ isBusy: false });
+        props.onSeek?.(currentTime);
+      }}
+      onEnd={() => {
+        watch.take({ isBusy: true });
+        const uri = advance();
+        if (uri) props.onQueueAdvanced?.({ uri, durationSec: 0 });
+        else props.onEnd?.();
+      }}
       onError={({ error }) =>
         props.onError?.({
           message: error.errorString ?? error.errorException ?? error.localizedDescription ?? 'Playback failed',

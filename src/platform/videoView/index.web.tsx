@@ -1,16 +1,15 @@
-import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { recordCall } from '../testConsole';
-import { createElementPlayer, type ElementPlayer } from './elementPlayer';
+import { createElementDeck, type ElementDeck } from './elementDeck';
 import { loadEngine } from './hlsStream';
 import type { VideoView as Contract, PrepareVideo, SideLoadedTextTrack } from './types';
 
 const NO_TRACKS: readonly SideLoadedTextTrack[] = [];
-const FILL: CSSProperties = { width: '100%', height: '100%', objectFit: 'contain', display: 'block' };
 
 export const VideoView: Contract = (props) => {
-  const element = useRef<HTMLVideoElement>(null);
-  const player = useRef<ElementPlayer | undefined>(undefined);
+  const host = useRef<View>(null);
+  const deck = useRef<ElementDeck | undefined>(undefined);
   // Reports go to the latest listeners, though the player is made once.
   const latest = useRef(props);
   useLayoutEffect(() => {
@@ -18,20 +17,22 @@ export const VideoView: Contract = (props) => {
   });
 
   useEffect(() => {
-    if (!element.current) return undefined;
-    const made = createElementPlayer(element.current, () => latest.current);
-    player.current = made;
+    const { testID } = latest.current;
+    const stage = { host: host.current as unknown as HTMLElement, tag: 'video', testID } as const;
+    const made = createElementDeck(stage, () => latest.current);
+    deck.current = made;
     return () => made.close();
   }, []);
 
   const { paused, muted = false, rate = 1, sideLoadedTracks = NO_TRACKS, selectedTextTrack = null } = props;
   useEffect(
-    () => player.current?.set({ paused, muted, rate, sideLoadedTracks, selectedTextTrack }),
-    [paused, muted, rate, sideLoadedTracks, selectedTextTrack],
+    () => deck.current?.set({ paused, muted, rate, selectedTextTrack }),
+    [paused, muted, rate, selectedTextTrack],
   );
+  useEffect(() => deck.current?.layBeside(sideLoadedTracks), [sideLoadedTracks]);
 
   const { uri } = props.source;
-  useEffect(() => void player.current?.load(uri), [uri]);
+  useEffect(() => void deck.current?.follow(uri), [uri]);
 
   const { pictureInPictureOnLeave = false } = props;
   useEffect(
@@ -42,21 +43,19 @@ export const VideoView: Contract = (props) => {
   useImperativeHandle(
     props.ref,
     () => ({
-      seek: (timeSec) => player.current?.seek(timeSec),
-      load: (source) => void player.current?.load(source.uri),
+      seek: (timeSec) => deck.current?.seek(timeSec),
+      load: (source) => deck.current?.load(source.uri),
       exitPictureInPicture() {
         recordCall('videoView', 'exitPictureInPicture');
-        if (document.pictureInPictureElement === element.current) void document.exitPictureInPicture().catch(() => {});
+        if (document.pictureInPictureElement) void document.exitPictureInPicture().catch(() => {});
       },
+      queueNextSrc: (source) => deck.current?.queueNext(source.uri),
+      clearQueuedNextSrc: () => deck.current?.clearQueue(),
     }),
     [],
   );
 
-  return (
-    <View style={props.style}>
-      <video ref={element} data-testid={props.testID} style={FILL} playsInline />
-    </View>
-  );
+  return <View ref={host} style={props.style} />;
 };
 
 export const prepareVideo: PrepareVideo = () => {

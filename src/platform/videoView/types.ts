@@ -36,6 +36,12 @@ export interface VideoProgress {
   readonly seekableDurationSec: number;
 }
 
+export interface QueueAdvance {
+  readonly uri: string;
+  /** 0 while nobody knows. */
+  readonly durationSec: number;
+}
+
 export interface VideoError {
   readonly message: string;
   readonly code?: string;
@@ -47,12 +53,20 @@ export interface VideoViewHandle {
   /** Loads another source into the running view, without waiting for new properties. */
   load(source: VideoSource): void;
   exitPictureInPicture(): void;
+  /**
+   * Gets a source ready, to go on with at the end of the present one. Another `source` drops it, except for the queued
+   * address itself once it plays: setting that loads nothing.
+   */
+  queueNextSrc?(source: VideoSource): void;
+  clearQueuedNextSrc?(): void;
 }
 
 /**
  * What a view tells of one source, in this order: `onLoadStart`, `onBuffer(true)`, one `onLoad`, one
  * `onReadyForDisplay`, then `onProgress` every 250 ms while it moves, `onSeek` after each landing, and `onEnd`.
  * After `onError` the view is done with its source: only a new source, `load` or a new view plays again.
+ * Where a queued source is ready at the end, `onQueueAdvanced` comes in place of `onEnd`, then the new source's reports
+ * from `onLoad` on.
  */
 export interface VideoViewProps {
   readonly ref?: Ref<VideoViewHandle>;
@@ -77,7 +91,10 @@ export interface VideoViewProps {
   /** The time it reached. */
   readonly onSeek?: (currentTimeSec: number) => void;
   readonly onEnd?: () => void;
+  readonly onQueueAdvanced?: (advance: QueueAdvance) => void;
   readonly onError?: (error: VideoError) => void;
+  /** Somebody used the device's own media controls where those act on the player directly. */
+  readonly onDevicePlayPause?: (isPlaying: boolean) => void;
   /** The tracks when they change after the load. */
   readonly onTextTracks?: (tracks: readonly VideoTextTrack[]) => void;
 }

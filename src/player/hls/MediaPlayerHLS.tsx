@@ -5,17 +5,19 @@ import { useStore } from 'zustand';
 import { VideoView } from '@/platform/videoView';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import { fillParent } from '@/ui/fillParent';
+import { BackgroundControls } from '../BackgroundControls';
 import { useFullscreenTransition } from '../fullscreenTransition';
 import { PLAYER_MODE } from '../playerMode';
 import { shouldAutoEnterPictureInPicture } from '../rules';
 import type { VideoSession } from '../session/VideoSession';
-import { pick, useVideoSession } from '../videoPlayerContext';
+import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import { LanguageSwitchCover, LoadingCover } from './LoadingCover';
 import { takeBuffering, takeEnd, takeLoad, takeLoadStart, takeReady } from './loading';
 import { PlaybackControls } from './PlaybackControls';
+import type { Playback } from './playback';
 import { takeReport } from './progress';
 import { takeFailure } from './recovery';
-import { confirmSeek } from './seeking';
+import { confirmSeek, seekToTime } from './seeking';
 import { usePlayback } from './usePlayback';
 
 /** Plays a talk's stream, or the copy on the device, and keeps the session up to date with it. */
@@ -67,15 +69,35 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           onSeek={(timeSec) => confirmSeek(playback, timeSec * 1000)}
           onEnd={() => takeEnd(playback)}
           onError={(error) => takeFailure(playback, error)}
+          onDevicePlayPause={(isPlaying) => session.ui.getState().setIsPlayingLocal(isPlaying)}
         />
       )}
       {playerMode !== PLAYER_MODE.MINI && !isBuffering && (
         <PlaybackControls playback={playback} playbackReady={playbackReady} />
       )}
+      <TalkBackgroundControls playback={playback} />
       {isBuffering && <LoadingCover thumbnailUrl={videoData?.thumbnailUrl} />}
       {showFullscreenOverlay && <Animated.View style={[styles.flash, fullscreenOverlayStyle]} pointerEvents="none" />}
       {isSwitchingLanguage && <LanguageSwitchCover />}
     </View>
+  );
+}
+
+/** Apart from the player, which the passing seconds would draw anew. */
+function TalkBackgroundControls({ playback }: { readonly playback: Playback }) {
+  const { source, isPlayingLocal, setIsPlayingLocal, videoData } = useVideoSession(
+    pick('source', 'isPlayingLocal', 'setIsPlayingLocal', 'videoData'),
+  );
+  return (
+    <BackgroundControls
+      source={source}
+      isPlaying={isPlayingLocal}
+      videoData={videoData}
+      {...useVideoPlayerProgress()}
+      onPlay={() => setIsPlayingLocal(true)}
+      onPause={() => setIsPlayingLocal(false)}
+      onSeekBy={(seconds) => seekToTime(playback, playback.talk.positionMs / 1000 + seconds)}
+    />
   );
 }
 

@@ -1,0 +1,32 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect } from './fixtures';
+import { seePlaying } from './see';
+
+// A talk in the app's one player, for the journeys that need one.
+
+export const playingVideo = (app: Page) => app.getByTestId('Player_HlsVideo').locator('visible=true');
+
+export const timeOf = (media: Locator) => media.evaluate((element) => (element as HTMLVideoElement).currentTime);
+
+export const jumpTo = (media: Locator, timeSec: number) =>
+  media.evaluate((element, time) => {
+    (element as HTMLVideoElement).currentTime = time;
+  }, timeSec);
+
+export async function openTalk(app: Page, id: string): Promise<void> {
+  await app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk, { startPlaying: false }), id);
+  await expect(app.getByTestId('VideoScreen').locator('visible=true')).toBeVisible();
+}
+
+export async function playTalk(app: Page, id: string): Promise<Locator> {
+  await openTalk(app, id);
+  await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
+  await seePlaying(playingVideo(app));
+  return playingVideo(app);
+}
+
+/** How much of each talk was seen, from 0 to 1. */
+export async function storedProgress(app: Page): Promise<Readonly<Record<string, number>>> {
+  const pairs = await app.evaluate(() => window.__platform.keyValue());
+  return JSON.parse(pairs['videos-progress-storage'] ?? '{"state":{}}').state.progress ?? {};
+}

@@ -1,0 +1,109 @@
+import {
+  AT_REST,
+  createElementPlayer,
+  type ElementPlayer,
+  type MediaReports,
+  type PlayerSettings,
+} from './elementPlayer';
+import type { SideLoadedTextTrack, VideoViewProps } from './types';
+
+interface Stage {
+  /** Where the elements stand on the page. */
+  readonly host: HTMLElement;
+  readonly tag: 'video' | 'audio';
+  /** Of the element that is seen or heard, and of no other. */
+  readonly testID?: string;
+}
+
+interface Seat {
+  readonly element: HTMLMediaElement;
+  readonly player: ElementPlayer;
+  uri?: string;
+}
+
+/**
+ * Plays one source after another without a gap: while one element plays, a second one gets the queued source ready,
+ * unseen and unheard, and takes its place at the end.
+ */
+export function createElementDeck(
+  { host, tag, testID }: Stage,
+  reports: () => MediaReports & Pick<VideoViewProps, 'onQueueAdvanced'>,
+) {
+  let settings = AT_REST;
+  let current = takeSeat();
+  let next: Seat | undefined;
+  show(current);
+
+  function takeSeat(): Seat {
+    const element = document.createElement(tag);
+    element.preload = 'auto';
+    element.setAttribute('playsinline', '');
+    element.style.cssText = 'position: absolute; width: 100%; height: 100%; object-fit: contain; visibility: hidden';
+    host.append(element);
+    const player = createElementPlayer(element, () => {
+      if (element !== current.element) return {};
+      return { ...reports(), onEnd: next?.player.isReady() ? advance : reports().onEnd };
+    });
+    return { element, player };
+  }
+
+  function show({ element }: Seat) {
+    element.style.visibility = '';
+    if (testID) element.dataset.testid = testID;
+  }
+
+  function leaveSeat(seat: Seat | undefined) {
+    seat?.player.close();
+    seat?.element.remove();
+  }
+
+  function dropNext() {
+    leaveSeat(next);
+    next = undefined;
+  }
+
+  function advance() {
+    if (!next?.uri) return;
+    const ended = current;
+    current = next;
+    next = undefined;
+    show(current);
+    current.player.set(settings);
+    leaveSeat(ended);
+    const { element, player, uri = '' } = current;
+    reports().onQueueAdvanced?.({ uri, durationSec: Number.isFinite(element.duration) ? element.duration : 0 });
+    player.takeOver();
+  }
+
+  function load(uri: string) {
+    dropNext();
+    current.uri = uri;
+    void current.player.load(uri);
+  }
+
+  return {
+    load,
+    /** As `load`, but leaves alone what the deck already went on to. */
+    follow(uri: string) {
+      if (uri !== current.uri) load(uri);
+    },
+    queueNext(uri: string) {
+      dropNext();
+      next = { ...takeSeat(), uri };
+      void next.player.load(uri, true);
+    },
+    clearQueue: dropNext,
+    seek: (timeSec: number) => current.player.seek(timeSec),
+    set(wanted: PlayerSettings) {
+      settings = wanted;
+      current.player.set(wanted);
+    },
+    layBeside: (tracks: readonly SideLoadedTextTrack[]) => current.player.layBeside(tracks),
+    close() {
+      dropNext();
+      leaveSeat(current);
+    },
+  };
+}
+
+export type ElementDeck = ReturnType<typeof createElementDeck>;
