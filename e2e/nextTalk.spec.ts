@@ -1,4 +1,4 @@
-import { enterAsGuest } from './enter';
+import { startAsGuest } from './account';
 import { expect, test } from './fixtures';
 import { jumpTo, playingVideo, playTalk, timeOf } from './playing';
 import { seePlaying } from './see';
@@ -6,7 +6,7 @@ import { seePlaying } from './see';
 /** A minute long. */
 const TALK = '71001';
 
-test.beforeEach(async ({ app }) => enterAsGuest(app));
+test.beforeEach(async ({ app }) => startAsGuest(app));
 
 test('the device’s own media controls show the talk, pause it, play it and go ten seconds either way', async ({
   app,
