@@ -37,6 +37,8 @@ const metadata = ofTalk((talk, _, catalogue) =>
 );
 
 let podcastSound: Buffer | undefined;
+/** Some episodes don't tell how long they are. */
+const UNTOLD_SEC = 60;
 
 export const media = [
   route('GET', '/podcasts/:episode.mp3', ({ params }, { catalogue }) => {
@@ -44,7 +46,7 @@ export const media = [
     if (!episode || !('duration' in episode)) return undefined;
     const { file, bytes, durationSec } = clip.podcast;
     podcastSound ??= readFileSync(new URL(file, MEDIA_FILES));
-    const size = Math.round((Number(episode.duration) / durationSec) * bytes);
+    const size = Math.round(((Number(episode.duration) || UNTOLD_SEC) / durationSec) * bytes);
     return { headers: { 'content-type': 'audio/mpeg' }, body: repeated(podcastSound, size) };
   }),
   route('GET', '/clip/:voice/:segment.ts', async ({ params }) => {

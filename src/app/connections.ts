@@ -19,6 +19,7 @@ import { initialize } from '@/downloads/initialize';
 import { processQueue } from '@/downloads/queue';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
 import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/controls/mediaPlayerStore';
+import { closePodcast } from '@/player/mediaRegistry';
 import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
 
 setLocaleNeighbours({
@@ -54,4 +55,5 @@ setUserFlows({
   fetchDataUnauthenticated,
   syncAnalyticsProfile,
   clearMediaPlayerAfterDelay,
+  closePodcast,
 });

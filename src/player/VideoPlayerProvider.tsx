@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { BottomCoverContext } from '@/ui/bottomCover';
+import { BottomCoverContext, useBottomContentPadding } from '@/ui/bottomCover';
 import { MINI_HEIGHT } from './controls/swipeGeometry';
 import { MediaPlayerHLS } from './hls/MediaPlayerHLS';
 import MiniPlayerInner from './MiniPlayerInner';
@@ -56,7 +56,13 @@ function BottomCover({ children }: { readonly children: ReactNode }) {
     ({ source, videoData, playerMode, isOnAuthScreen }) =>
       Boolean(source) && !videoData?.youtubeIdentifier && playerMode === PLAYER_MODE.MINI && !isOnAuthScreen,
   );
-  return <BottomCoverContext.Provider value={isCovered ? MINI_HEIGHT : 0}>{children}</BottomCoverContext.Provider>;
+  // The podcasts' bar may be there instead: only one of them plays.
+  const coverFromAbove = useBottomContentPadding();
+  return (
+    <BottomCoverContext.Provider value={isCovered ? MINI_HEIGHT : coverFromAbove}>
+      {children}
+    </BottomCoverContext.Provider>
+  );
 }
 
 const PlayerLayer = memo(function PlayerLayer({ session }: { readonly session: VideoSession }) {

@@ -1,4 +1,6 @@
 import { createContext, type RefObject, useContext } from 'react';
+import { type StoreApi, useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import type { PlayerMode } from './playerMode';
 import type { PlayerMetadata, PlaylistItem } from './playlistItem';
 import type { VideoPlayerProgress } from './videoPlayerContext';
@@ -43,6 +45,9 @@ export interface AudioPlayerUI {
   setPlaylist(playlist: readonly PlaylistItem[]): void;
   readonly currentIndex: number;
   setCurrentIndex(index: number): void;
+  /** The player lies behind the sign-in screens. */
+  readonly isOnAuthScreen: boolean;
+  setIsOnAuthScreen(isOnAuthScreen: boolean): void;
   /** Stops and forgets everything. */
   cleanState(): void;
   /** Where the mounted audio player puts its seek. */
@@ -51,19 +56,29 @@ export interface AudioPlayerUI {
 
 export type AudioPlayerProgress = VideoPlayerProgress;
 
-export const AudioPlayerUIContext = createContext<AudioPlayerUI | null>(null);
-export const AudioPlayerProgressContext = createContext<AudioPlayerProgress | null>(null);
+export const AudioPlayerUIContext = createContext<StoreApi<AudioPlayerUI> | null>(null);
+export const AudioPlayerProgressContext = createContext<StoreApi<AudioPlayerProgress> | null>(null);
 
-export function useAudioPlayerUI(): AudioPlayerUI {
+const whole = <T>(state: T): T => state;
+
+/** The session itself, for whoever acts on it and shows nothing of it. */
+export function useAudioSessionStore(): StoreApi<AudioPlayerUI> {
   const session = useContext(AudioPlayerUIContext);
   if (!session) throw new Error('useAudioPlayerUI must be used within AudioPlayerProvider');
   return session;
 }
 
+/** What the selector picks, one value or a record of several; no other change draws its reader anew. */
+export const useAudioSession = <T>(selector: (session: AudioPlayerUI) => T): T =>
+  useStore(useAudioSessionStore(), useShallow(selector));
+
+/** All of the session, drawn anew with any change in it. */
+export const useAudioPlayerUI = (): AudioPlayerUI => useAudioSession(whole);
+
 export function useAudioPlayerProgress(): AudioPlayerProgress {
   const progress = useContext(AudioPlayerProgressContext);
   if (!progress) throw new Error('useAudioPlayerProgress must be used within AudioPlayerProvider');
-  return progress;
+  return useStore(progress, whole);
 }
 
 export function useAudioPlayerLocal(): AudioPlayerUI & AudioPlayerProgress {

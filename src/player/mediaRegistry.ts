@@ -34,3 +34,5 @@ export const registerAudio = audio.register;
 export const registerVideo = video.register;
 export const audioWillPlay = video.pause;
 export const videoWillPlay = audio.pause;
+/** Also when no talk begins. */
+export const closePodcast = audio.pause;

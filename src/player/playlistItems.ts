@@ -113,7 +113,7 @@ export function buildVideoEventPayload(input: VideoEventInput): Readonly<Record<
     ...playerMetadata,
     talk_id: playerMetadata?.talk_id || (videoId === undefined ? undefined : String(videoId)),
     media_type: playerMetadata?.media_type || 'VIDEO',
-    player_presentation: input.appStateActive ? PRESENTATIONS[input.playerMode] : 'BACKGROUND',
+    player_presentation: presentationOf(input.playerMode, input.appStateActive),
     video_duration: durationMs ? durationMs / 1000 : undefined,
     playback_rate: input.playbackSpeed,
     action_time: positionMs ? positionMs / 1000 : 0,
@@ -128,6 +128,9 @@ const PRESENTATIONS = {
   [PLAYER_MODE.MINI]: 'INLINE',
   [PLAYER_MODE.NORMAL]: 'PORTRAIT',
 } as const;
+
+export const presentationOf = (mode: PlayerMode, isAppActive: boolean) =>
+  isAppActive ? PRESENTATIONS[mode] : 'BACKGROUND';
 
 const STREAM_HOST = HOSTS.media.replace('https://', '');
 

@@ -1,50 +1,49 @@
-import type { ReactNode } from 'react';
-import {
-  type AudioPlayerProgress,
-  AudioPlayerProgressContext,
-  type AudioPlayerUI,
-  AudioPlayerUIContext,
-} from '@/player/audioPlayerContext';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { AudioPlayerProgressContext, AudioPlayerUIContext, useAudioSession } from '@/player/audioPlayerContext';
+import { audioWillPlay, registerAudio } from '@/player/mediaRegistry';
 import { PLAYER_MODE } from '@/player/playerMode';
+import { BottomCoverContext } from '@/ui/bottomCover';
+import { useTabletMetrics } from '@/ui/tablet';
+import { type AudioSession, createAudioSession } from './createAudioSession';
+import { MediaPlayerAdapterAudioPlayer } from './engine/MediaPlayerAdapterAudioPlayer';
+import { PlaybackSpeedPicker } from './PlaybackSpeed';
 
-const nothing = () => {};
+/** Holds the one podcast session and draws its player above every screen, so that it plays on wherever the user goes. */
+export function AudioPlayerProvider({ children }: { readonly children: ReactNode }) {
+  const [session] = useState(createAudioSession);
+  // A talk that begins closes the podcast.
+  useEffect(() => registerAudio(session.ui.getState().cleanState), [session]);
 
-// not built yet: the podcast session; nothing plays.
-const SILENT: AudioPlayerUI = {
-  isPlayingLocal: false,
-  setIsPlayingLocal: nothing,
-  playbackSpeed: 1,
-  setPlaybackSpeed: nothing,
-  showPlaybackSpeedPicker: false,
-  setShowPlaybackSpeedPicker: nothing,
-  source: undefined,
-  setSource: nothing,
-  playerMode: PLAYER_MODE.NORMAL,
-  setPlayerMode: nothing,
-  videoData: undefined,
-  setVideoData: nothing,
-  audioData: undefined,
-  setAudioData: nothing,
-  nextAudioData: undefined,
-  setNextAudioData: nothing,
-  playerMetadata: undefined,
-  setPlayerMetadata: nothing,
-  playlist: [],
-  setPlaylist: nothing,
-  currentIndex: 0,
-  setCurrentIndex: nothing,
-  cleanState: nothing,
-  seekFunctionRef: { current: null },
-};
-const AT_START: AudioPlayerProgress = {
-  positionMsLocal: 0,
-  setPositionMsLocal: nothing,
-  durationMs: undefined,
-  setDurationMs: nothing,
-};
+  const soundingSource = useStore(session.ui, ({ isPlayingLocal, source }) => (isPlayingLocal ? source : undefined));
+  useEffect(() => {
+    if (soundingSource) audioWillPlay();
+  }, [soundingSource]);
 
-export const AudioPlayerProvider = ({ children }: { readonly children: ReactNode }) => (
-  <AudioPlayerUIContext.Provider value={SILENT}>
-    <AudioPlayerProgressContext.Provider value={AT_START}>{children}</AudioPlayerProgressContext.Provider>
-  </AudioPlayerUIContext.Provider>
-);
+  return (
+    <AudioPlayerUIContext.Provider value={session.ui}>
+      <AudioPlayerProgressContext.Provider value={session.progress}>
+        <BottomCover>{children}</BottomCover>
+        <PlayerLayer session={session} />
+        <PlaybackSpeedPicker />
+      </AudioPlayerProgressContext.Provider>
+    </AudioPlayerUIContext.Provider>
+  );
+}
+
+/** Tells the screens how much of them lies behind the bar. */
+function BottomCover({ children }: { readonly children: ReactNode }) {
+  const { audioMiniPlayerHeight } = useTabletMetrics();
+  const isCovered = useAudioSession(
+    ({ source, playerMode, isOnAuthScreen }) => Boolean(source) && playerMode === PLAYER_MODE.MINI && !isOnAuthScreen,
+  );
+  return (
+    <BottomCoverContext.Provider value={isCovered ? audioMiniPlayerHeight : 0}>{children}</BottomCoverContext.Provider>
+  );
+}
+
+/** The engine lives as long as there is an episode. */
+function PlayerLayer({ session }: { readonly session: AudioSession }) {
+  const isOpen = useAudioSession(({ audioData }) => audioData?.mediaType === 'podcast');
+  return isOpen ? <MediaPlayerAdapterAudioPlayer session={session} /> : null;
+}

@@ -5,7 +5,7 @@ import { IMediaPlayerPlaybackState } from '@/core/enums';
 import type { PodcastDetailsScreenParams } from '@/core/navigation/routes';
 import type { PodcastEpisode, PodcastRecord } from '@/data/queries/podcasts';
 import { plimpPodcastCover } from '@/data/services/imagePresets';
-import { type AudioPlayerUI, useAudioPlayerUI } from '@/player/audioPlayerContext';
+import { type AudioPlayerUI, useAudioSession, useAudioSessionStore } from '@/player/audioPlayerContext';
 import { PLAYER_MODE, type PlayerMode } from '@/player/playerMode';
 import { ListSeparator } from '@/talks/cards/ListSeparator';
 import { VideoList } from '@/talks/cards/VideoList';
@@ -41,16 +41,16 @@ const loadedEpisodeId = ({ playlist, currentIndex }: AudioPlayerUI) => playlist[
 function PodcastPage({ podcast, episodes }: Props & { readonly podcast: PodcastRecord }) {
   const params = (useRouteOrNull()?.params ?? {}) as Partial<PodcastDetailsScreenParams>;
   const { sourceContext } = params;
-  const session = useAudioPlayerUI();
-  const playingId = loadedEpisodeId(session);
-  const { isPlayingLocal } = session;
+  const session = useAudioSessionStore();
+  const playingId = useAudioSession(loadedEpisodeId);
+  const isPlayingLocal = useAudioSession((state) => state.isPlayingLocal);
   const rowLength = useEpisodeRowLength();
   const bottomCover = useBottomContentPadding();
   const list = useRef<FlatList<PodcastEpisode>>(null);
   const [headerHeight, setHeaderHeight] = useState<number>();
 
   const start = (index: number, mode: PlayerMode) =>
-    startEpisode(session, { podcast, episodes, sourceContext }, index, mode);
+    startEpisode(session.getState(), { podcast, episodes, sourceContext }, index, mode);
 
   // One record as long as nothing in it changes, and one handler: the rows are drawn anew with either.
   const rowState = useMemo<RowState>(
@@ -61,7 +61,8 @@ function PodcastPage({ podcast, episodes }: Props & { readonly podcast: PodcastR
     [playingId, isPlayingLocal],
   );
   const press = (episode: PodcastEpisode) => {
-    if (episode.id === playingId) session.setIsPlayingLocal(!isPlayingLocal);
+    const state = session.getState();
+    if (episode.id === loadedEpisodeId(state)) state.setIsPlayingLocal(!state.isPlayingLocal);
     else start(episodes.indexOf(episode), PLAYER_MODE.NORMAL);
   };
   const latestPress = useRef(press);
@@ -73,12 +74,13 @@ function PodcastPage({ podcast, episodes }: Props & { readonly podcast: PodcastR
   useLinkedEpisode({ params, episodes, isMeasured: headerHeight !== undefined }, (index) => {
     list.current?.scrollToOffset({ offset: (headerHeight ?? 0) + index * rowLength, animated: false });
     if (!params.startPlaying) return;
-    if (episodes[index]?.id !== playingId) {
+    const state = session.getState();
+    if (episodes[index]?.id !== loadedEpisodeId(state)) {
       start(index, PLAYER_MODE.MINI);
       return;
     }
-    session.setPlayerMode(PLAYER_MODE.MINI);
-    session.setIsPlayingLocal(true);
+    state.setPlayerMode(PLAYER_MODE.MINI);
+    state.setIsPlayingLocal(true);
   });
 
   return (
@@ -95,6 +97,7 @@ function PodcastPage({ podcast, episodes }: Props & { readonly podcast: PodcastR
       separators
       leadingSeparator={false}
       itemLength={rowLength}
+      headerLength={headerHeight}
       contentContainerStyle={{ paddingBottom: bottomCover }}
       testID="Podcasts_DetailsScreen"
     />

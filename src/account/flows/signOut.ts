@@ -7,7 +7,7 @@ import { SailthruClient } from '@/account/sailthru';
 import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useSearchStore } from '@/account/stores/search';
 import { useUserStore } from '@/account/stores/user';
-import type { SignOutOptions } from '@/account/stores/userFlows';
+import { type SignOutOptions, userFlows } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
@@ -151,6 +151,8 @@ function notePendingActivity(): void {
 /** Each step holds by itself: one that fails keeps no other from being done. The user's own data goes first. */
 function wipe(identity: string | null, isForGood: boolean, showSurvey: boolean): void {
   const steps = [
+    // It would go on into the next person's store.
+    () => userFlows().closePodcast(),
     () => useUserStore.getState().clearUserData(),
     () => forgetHome(identity, isForGood),
     () => usePodcastInfoStore.getState().reset(),

@@ -76,6 +76,8 @@ export interface UserFlows {
   /** Ends the running measurement of sign-in to home, if any. */
   endLoginToHome(outcome: string): void;
   clearMediaPlayerAfterDelay(): Promise<void>;
+  /** Ends the podcast that plays, if any. */
+  closePodcast(): void;
 }
 
 const nothing = async () => {};
@@ -93,6 +95,7 @@ let flows: UserFlows = {
   syncAnalyticsProfile: nothing,
   endLoginToHome: () => {},
   clearMediaPlayerAfterDelay: nothing,
+  closePodcast: () => {},
 };
 
 /** Fills some or all of the slots; the others stay as they are. */

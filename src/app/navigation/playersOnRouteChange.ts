@@ -1,6 +1,6 @@
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import type { AnyRoute } from '@/core/navigation/NavigationService';
-import { useAudioPlayerUI } from '@/player/audioPlayerContext';
+import { useAudioSessionStore } from '@/player/audioPlayerContext';
 import { PLAYER_MODE } from '@/player/playerMode';
 import { pick, useVideoSession } from '@/player/videoPlayerContext';
 
@@ -31,11 +31,13 @@ export function usePlayersFollowRoute(): (route: AnyRoute | undefined) => void {
   const video = useVideoSession(
     pick('source', 'videoData', 'playerMode', 'setPlayerMode', 'setIsPlayingLocal', 'setIsOnAuthScreen'),
   );
-  const audio = useAudioPlayerUI();
+  const audioSession = useAudioSessionStore();
   return (route) => {
     const isAuthScreen = AUTH_SCREENS.includes(route?.name ?? '');
     if (isAuthScreen) homeEntryTiming.cancelColdForHumanRoute();
+    const audio = audioSession.getState();
     video.setIsOnAuthScreen(isAuthScreen);
+    audio.setIsOnAuthScreen(isAuthScreen);
     if (isAuthScreen) {
       if (video.source) video.setIsPlayingLocal(false);
       if (audio.source) audio.setIsPlayingLocal(false);

@@ -92,7 +92,7 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
       muted={props.muted ?? false}
       rate={props.rate ?? 1}
       resizeMode="contain"
-      progressUpdateInterval={PROGRESS_MS}
+      progressUpdateInterval={props.progressIntervalMs ?? PROGRESS_MS}
       selectedTextTrack={selected}
       enterPictureInPictureOnLeave={props.pictureInPictureOnLeave ?? false}
       playInBackground

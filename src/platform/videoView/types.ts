@@ -77,6 +77,8 @@ export interface VideoViewProps {
   /** 1 is the speed of life. */
   readonly rate?: number;
   readonly sideLoadedTracks?: readonly SideLoadedTextTrack[];
+  /** Where fewer reports of progress are enough: each wakes a device that lies in a pocket. */
+  readonly progressIntervalMs?: number;
   /** The language of the subtitles that the view itself draws; null for none, left out for the device's choice. */
   readonly selectedTextTrack?: string | null;
   /** Shrinks into a small window above other apps when the user leaves this one. */

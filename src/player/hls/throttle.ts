@@ -2,6 +2,8 @@ export interface Throttle<T> {
   push(value: T): void;
   /** Drops the value that waits; the next one is handled at once. */
   cancel(): void;
+  /** Handles the value that waits, if there is one, now. */
+  flush(): void;
 }
 
 /**
@@ -32,6 +34,9 @@ export function createThrottle<T>(handle: (value: T) => void, intervalMs: () => 
     cancel() {
       settle();
       handledAt = Number.NEGATIVE_INFINITY;
+    },
+    flush() {
+      if (timer) handleLatest();
     },
   };
 }

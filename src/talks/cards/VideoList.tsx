@@ -78,6 +78,8 @@ export interface VideoListProps<T> extends ListProps<T>, VideoListEmptyProps {
   readonly estimatedItemSize?: number;
   /** How high every row is, its line counted in, where all are equally high: any row can be scrolled to at once. */
   readonly itemLength?: number;
+  /** How high the header above such rows is. */
+  readonly headerLength?: number;
   readonly onPullToRefresh?: () => void;
   readonly refreshing?: boolean;
   readonly loading?: boolean;
@@ -104,6 +106,7 @@ export function VideoList<T>({
   leadingSeparator = true,
   SeparatorComponent = ListSeparator,
   itemLength,
+  headerLength = 0,
   estimatedItemSize = itemLength ?? 118,
   onPullToRefresh,
   loading = false,
@@ -186,9 +189,9 @@ export function VideoList<T>({
         : {
             ...VERTICAL_PACE,
             initialNumToRender: Math.ceil(APP_HEIGHT / estimatedItemSize),
-            ...(itemLength && { getItemLayout: layoutOf(itemLength) }),
+            ...(itemLength && { getItemLayout: layoutOf(itemLength, headerLength) }),
           },
-    [horizontal, interval, isEmpty, estimatedItemSize, itemLength],
+    [horizontal, interval, isEmpty, estimatedItemSize, itemLength, headerLength],
   );
 
   return (
@@ -215,7 +218,9 @@ export function VideoList<T>({
 }
 VideoList.displayName = 'VideoList';
 
-const layoutOf = (length: number) => (_data: unknown, index: number) => ({ length, offset: length * index, index });
+const layoutOf =
+  (length: number, start = 0) =>
+  (_data: unknown, index: number) => ({ length, offset: start + length * index, index });
 
 /** Few at a time and not far ahead: the list stays under the finger on a slow phone too. */
 const VERTICAL_PACE = {

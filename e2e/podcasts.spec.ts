@@ -1,0 +1,216 @@
+import type { Locator, Page } from '@playwright/test';
+import { enterAsGuest } from './account';
+import type { ControlClient } from './control';
+import { expect, test } from './fixtures';
+import { fling } from './fling';
+import { seePlaying } from './see';
+
+const SHOW = '501';
+
+/** The element that sounds; the next episode's, when there is one, waits behind it. */
+const sound = (app: Page) => app.locator('audio').first();
+const row = (app: Page, id: string) => app.getByTestId(`PodcastEpisodeListItem_${id}`);
+const timeOf = (media: Locator) => media.evaluate((element) => (element as HTMLAudioElement).currentTime);
+
+interface PodcastInfo {
+  readonly progress: Readonly<Record<string, number>>;
+  readonly history: readonly { readonly id: string }[];
+}
+
+async function stored(app: Page): Promise<PodcastInfo> {
+  const pairs = await app.evaluate(() => window.__platform.keyValue());
+  return JSON.parse(pairs['podcast-info-storage'] ?? '{"state":{"progress":{},"history":[]}}').state;
+}
+
+/** A show with these episodes, the first of them the newest. */
+async function publishShow(control: ControlClient, episodes: readonly { readonly id: string; readonly sec: number }[]) {
+  const published = Date.now();
+  const show = {
+    id: SHOW,
+    index: 0,
+    title: 'The Long Hour',
+    description: 'One show to test them all.',
+    image_url: 'https://images.vyk.example/podcasts/1.jpg',
+    last_published: published,
+  };
+  await control.publish({
+    podcasts: { created: [show] },
+    podcast_episodes: {
+      created: episodes.map(({ id, sec }, place) => ({
+        id,
+        podcast_id: SHOW,
+        index: episodes.length - place,
+        title: `Episode ${id}`,
+        description: `What episode ${id} is about.`,
+        media_id: id,
+        media_url: `https://media.vyk.example/podcasts/${id}.mp3`,
+        duration: sec,
+        published,
+      })),
+    },
+  });
+}
+
+async function openShow(app: Page): Promise<void> {
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await app.getByTestId(`PodcastCover_${SHOW}`).click();
+  await expect(app.getByTestId('PodcastDetailsCard')).toBeVisible();
+}
+
+test('an episode sounds, is told of once, and goes on where it was after the app was killed', async ({
+  app,
+  control,
+}) => {
+  test.slow(); // more than ten seconds of playing are heard
+  await publishShow(control, [
+    { id: 'a', sec: 120 },
+    { id: 'b', sec: 1_800 },
+  ]);
+  await enterAsGuest(app);
+  await openShow(app);
+  await row(app, 'a').click();
+  await seePlaying(sound(app));
+  await expect(app.getByTestId('AudioPlayer')).toContainText('What episode a is about.');
+  await expect.poll(async () => (await control.events('player_start')).length).toBe(1);
+  await expect.poll(async () => (await stored(app)).progress.a, { timeout: 20_000 }).toBeGreaterThan(0.08);
+  expect((await stored(app)).history[0]).toMatchObject({ id: 'a' });
+
+  await app.reload();
+  await openShow(app);
+  await expect(row(app, 'a')).toContainText('2 min left');
+  await row(app, 'a').click();
+  await seePlaying(sound(app));
+  expect(await timeOf(sound(app))).toBeGreaterThan(9);
+
+  // The device's own controls, and the row that follows them.
+  const press = (action: MediaSessionAction) =>
+    app.evaluate((wanted) => window.__platform.pressMediaControl(wanted), action);
+  expect(await app.evaluate(() => navigator.mediaSession.metadata?.title)).toBe('Episode a');
+  const before = await timeOf(sound(app));
+  await press('seekforward');
+  await expect.poll(() => timeOf(sound(app))).toBeGreaterThan(before + 9.9);
+  await press('pause');
+  await app.getByTestId('AudioPlayer_Minimize').click();
+  await expect(row(app, 'a').getByTestId('IconPlay')).toBeVisible();
+});
+
+test('three episodes follow each other where nobody looks, at the chosen speed', async ({ app, control }) => {
+  test.slow();
+  const ids = ['a', 'b', 'c'];
+  await publishShow(
+    control,
+    ids.map((id) => ({ id, sec: 8 })),
+  );
+  await enterAsGuest(app);
+  await openShow(app);
+  await row(app, 'a').click();
+  await seePlaying(sound(app));
+  await app.getByTestId('AudioPlayer_SpeedPickerTrigger').click();
+  await app.getByTestId('AudioPlayer_SpeedOption_2').click();
+  await app.getByTestId('AudioPlayer_SpeedPickerDone').click();
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await expect.poll(() => control.log('media', 'podcasts/b.mp3')).not.toHaveLength(0);
+  expect((await stored(app)).progress.a).toBeLessThan(1);
+  await expect.poll(async () => (await stored(app)).progress, { timeout: 30_000 }).toEqual({ a: 1, b: 1, c: 1 });
+  expect(await sound(app).evaluate((element) => (element as HTMLAudioElement).playbackRate)).toBe(2);
+
+  await app.evaluate(() => window.__platform.setAppState('active'));
+  await expect(app.getByTestId('AudioPlayer_ReplayButton')).toBeVisible();
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  const told = async (event: string) => (await control.events(event)).map(({ episode_id: id }) => id);
+  await expect.poll(() => told('player_complete')).toEqual(ids);
+  expect(await told('player_start')).toEqual(ids);
+});
+
+test('the page docks under the finger and the sound goes on through the app, until the bar is thrown aside', async ({
+  app,
+}) => {
+  await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await app
+    .getByTestId(/^PodcastCover_/)
+    .first()
+    .click();
+  await app
+    .getByTestId(/^PodcastEpisodeListItem_/)
+    .first()
+    .click();
+  await seePlaying(sound(app));
+  await fling(app, { x: 195, y: 330 }, { x: 5, y: 100 }, 8);
+  const bar = app.getByTestId('AudioPlayerMini');
+  await expect(bar).toBeVisible();
+  await expect.poll(async () => (await bar.boundingBox())?.y).toBe(844 - 54 - 60);
+  for (const tab of ['MyLibrary', 'Home']) await app.getByTestId(`BottomTab_${tab}`).click();
+  await seePlaying(sound(app));
+  await fling(app, { x: 195, y: 760 }, { x: 100, y: 5 }, 8);
+  await expect(bar).toHaveCount(0);
+  await expect(sound(app)).toHaveCount(0);
+});
+
+test('a talk and a podcast never sound together', async ({ app }) => {
+  await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await app
+    .getByTestId(/^PodcastCover_/)
+    .first()
+    .click();
+  await app
+    .getByTestId(/^PodcastEpisodeListItem_/)
+    .first()
+    .click();
+  await seePlaying(sound(app));
+  await app.getByTestId('AudioPlayer_Minimize').click();
+  await app.evaluate(() => window.__app.navigation.navigateToVideo('70101', { startPlaying: true }));
+  await seePlaying(app.getByTestId('Player_HlsVideo').locator('visible=true'));
+  await expect(app.getByTestId('AudioPlayerMini')).toHaveCount(0);
+  await expect(sound(app)).toHaveCount(0);
+
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await app
+    .getByTestId(/^PodcastEpisodeListItem_/)
+    .first()
+    .click();
+  await seePlaying(sound(app));
+  await expect(app.locator('video')).toHaveCount(0);
+});
+
+test('a link opens the episode that it names, and plays it in the bar', async ({ app, control }) => {
+  await publishShow(
+    control,
+    Array.from({ length: 40 }, (_, place) => ({ id: `e${place + 1}`, sec: 60 })),
+  );
+  await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await expect(app.getByTestId(`PodcastCover_${SHOW}`)).toBeVisible();
+  await app.evaluate(
+    (id) =>
+      window.__app.navigation.navigateToPodcast(
+        { id, title: '' },
+        { episodeId: 'e30', startPlaying: true, sourceContext: 'deeplink' },
+      ),
+    SHOW,
+  );
+  await expect(row(app, 'e30')).toBeInViewport({ ratio: 1 });
+  await seePlaying(sound(app));
+  await expect(app.getByTestId('AudioPlayerMini')).toContainText('Episode e30');
+});
+
+test('an episode that cannot be had is told of once, and sounds at the next play', async ({ app, control }) => {
+  await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await app
+    .getByTestId(/^PodcastCover_/)
+    .first()
+    .click();
+  await control.fault({ host: 'media', path: '/podcasts/', status: 503 });
+  await app
+    .getByTestId(/^PodcastEpisodeListItem_/)
+    .first()
+    .click();
+  const playPause = app.getByTestId('AudioPlayer').getByTestId('ControlsPlayPause');
+  await expect(playPause).toBeVisible();
+  await control.clearFaults();
+  await playPause.click();
+  await playPause.click();
+  await seePlaying(sound(app));
+});

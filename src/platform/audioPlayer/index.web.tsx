@@ -1,0 +1,74 @@
+import { useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { View } from 'react-native';
+import { createElementDeck, type ElementDeck } from '../videoView/elementDeck';
+import type { AudioPlayer as Contract } from './types';
+
+export const AudioPlayer: Contract = (props) => {
+  const host = useRef<View>(null);
+  const deck = useRef<ElementDeck | undefined>(undefined);
+  const hasFailed = useRef(false);
+  // Reports go to the latest listeners, though the player is made once.
+  const latest = useRef(props);
+  useLayoutEffect(() => {
+    latest.current = props;
+  });
+
+  useEffect(() => {
+    const element = host.current as unknown as HTMLElement;
+    const made = createElementDeck({ host: element, tag: 'audio', testID: latest.current.testID }, () => ({
+      ...latest.current,
+      onError: (error) => {
+        hasFailed.current = true;
+        latest.current.onError(error);
+      },
+    }));
+    deck.current = made;
+    const stopWatching = watchPlayback(element, (state) => latest.current.onPlaybackState(state));
+    return () => {
+      stopWatching();
+      made.close();
+    };
+  }, []);
+
+  const { paused, rate } = props;
+  useEffect(() => deck.current?.set({ paused, muted: false, rate, selectedTextTrack: null }), [paused, rate]);
+
+  const { uri } = props.source;
+  useEffect(() => {
+    hasFailed.current = false;
+    deck.current?.follow(uri);
+  }, [uri]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another address loads by itself.
+  useEffect(() => {
+    if (paused || !hasFailed.current) return;
+    hasFailed.current = false;
+    deck.current?.load(uri);
+  }, [paused]);
+
+  useImperativeHandle(
+    props.ref,
+    () => ({
+      seek: (timeSec) => deck.current?.seek(timeSec),
+      queueNextSrc: (source) => deck.current?.queueNext(source.uri),
+      clearQueuedNextSrc: () => deck.current?.clearQueue(),
+    }),
+    [],
+  );
+  return <View ref={host} />;
+};
+
+type Tell = Parameters<Contract>[0]['onPlaybackState'];
+
+/** Only the element that sounds ever begins, stops or seeks; events of media reach those around them on the way down. */
+function watchPlayback(host: HTMLElement, tell: Tell): () => void {
+  const listener = ({ target }: Event) => {
+    const element = target as HTMLAudioElement;
+    // It also pauses at its end, which has a report of its own.
+    if (!element.ended) tell({ isPlaying: !element.paused, isSeeking: element.seeking });
+  };
+  const events = ['play', 'pause', 'seeking', 'seeked'];
+  for (const event of events) host.addEventListener(event, listener, { capture: true });
+  return () => {
+    for (const event of events) host.removeEventListener(event, listener, { capture: true });
+  };
+}

@@ -1,0 +1,159 @@
+import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { useAudioPlayerProgress, useAudioSession } from '@/player/audioPlayerContext';
+import { PLAYER_MODE } from '@/player/playerMode';
+import { ControlsBottom } from '@/player/transport/ControlsBottom';
+import { ControlsMiddle } from '@/player/transport/ControlsMiddle';
+import { IconReplayThemed } from '@/player/transport/icons';
+import { CacheableImage } from '@/ui/CacheableImage';
+import { IconChevronThemed, IconLoadingThemed } from '@/ui/icons';
+import { APP_WIDTH, GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { SafeAreaView } from '@/ui/SafeAreaView';
+import { Touchable } from '@/ui/Touchable';
+import { Typography } from '@/ui/Typography';
+import { useTabletMetrics } from '@/ui/tablet';
+import { useAppTheme } from '@/ui/theme';
+import type { AudioPlayerControlsProps } from './AudioPlayerControls';
+import { AudioPlayerControlPlaybackButton } from './PlaybackSpeed';
+
+interface Props extends AudioPlayerControlsProps {
+  setSeeking(isSeeking: boolean): void;
+  setPageScrollAtTop(isAtTop: boolean): void;
+}
+
+const FRAME_MS = 16;
+const GLYPH = 60;
+
+/** The page to listen on, from top to bottom. */
+export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
+  const appTheme = useAppTheme();
+  const audioData = useAudioSession((session) => session.audioData);
+  return (
+    <>
+      <Header />
+      {audioData?.thumbnailUrl && (
+        <CacheableImage source={{ uri: audioData.thumbnailUrl }} style={styles.cover} testID="AudioPlayer_Image" />
+      )}
+      <View style={styles.texts}>
+        <Typography type="subHeader1" appTheme={appTheme} textAlign="center" accessibilityRole="header">
+          {audioData?.title?.trim()}
+        </Typography>
+        <ScrollView
+          onScroll={({ nativeEvent }) => setPageScrollAtTop(nativeEvent.contentOffset.y <= 0)}
+          scrollEventThrottle={FRAME_MS}
+          showsVerticalScrollIndicator={false}
+          style={styles.description}
+        >
+          <Typography type="body1" appTheme={appTheme}>
+            {audioData?.description?.trim()}
+          </Typography>
+        </ScrollView>
+      </View>
+      <SafeAreaView top="never" horizontal="never" style={styles.controls}>
+        <View style={styles.box}>
+          <Controls {...props} />
+        </View>
+      </SafeAreaView>
+    </>
+  );
+}
+
+function Header() {
+  const t = useTranslate();
+  const appTheme = useAppTheme();
+  const { navbarHeight } = useTabletMetrics();
+  const setPlayerMode = useAudioSession((session) => session.setPlayerMode);
+  return (
+    <SafeAreaView bottom="never" horizontal="never">
+      <Touchable
+        withoutFeedback
+        onPress={() => setPlayerMode(PLAYER_MODE.MINI)}
+        accessibilityLabel={t('a11y.player.minimize')}
+        style={[styles.header, { height: navbarHeight }]}
+        testID="AudioPlayer_Minimize"
+      >
+        <View style={styles.chevron}>
+          <IconChevronThemed.Down appTheme={appTheme} />
+        </View>
+        <Typography type="body1" appTheme={appTheme}>
+          {t('player.audio.listening')}
+        </Typography>
+      </Touchable>
+    </SafeAreaView>
+  );
+}
+
+function Controls({ isLoading, isLastEpisode, onReplay, ...transport }: Omit<Props, 'setPageScrollAtTop'>) {
+  const t = useTranslate();
+  const appTheme = useAppTheme();
+  if (isLoading) return <IconLoadingThemed size={GLYPH} appTheme={appTheme} />;
+  if (!isLastEpisode) return <Transport {...transport} />;
+  return (
+    <Touchable onPress={onReplay} accessibilityLabel={t('a11y.player.replay')} testID="AudioPlayer_ReplayButton">
+      <IconReplayThemed size={GLYPH} appTheme={appTheme} />
+    </Touchable>
+  );
+}
+
+type TransportProps = Omit<Props, 'setPageScrollAtTop' | 'isLoading' | 'isLastEpisode' | 'onReplay'>;
+
+/** Alone drawn anew with each position. */
+function Transport({ setSeeking, onSeekTo, onTimePickStart, ...buttons }: TransportProps) {
+  const appTheme = useAppTheme();
+  const isPaused = useAudioSession((session) => !session.isPlayingLocal);
+  const { positionMsLocal, durationMs = 0 } = useAudioPlayerProgress();
+  const duration = durationMs / 1000;
+  const progress = durationMs ? Math.min(1, Math.max(0, positionMsLocal / durationMs)) : 0;
+  return (
+    <View style={styles.transport}>
+      <ControlsBottom
+        duration={duration}
+        progress={progress}
+        appTheme={appTheme}
+        onTimePickStart={() => {
+          setSeeking(true);
+          onTimePickStart();
+        }}
+        onTimePickFinish={(fraction) => {
+          setSeeking(false);
+          onSeekTo(duration * fraction);
+        }}
+      />
+      <ControlsMiddle
+        duration={duration}
+        progress={progress}
+        isPaused={isPaused}
+        isPortrait
+        themed
+        appTheme={appTheme}
+        onPressPlayPause={buttons.onPlayPause}
+        onPressSkipBackward={buttons.onSkipBackward}
+        onPressSkipForward={buttons.onSkipForward}
+      />
+      <View style={styles.speed}>
+        <AudioPlayerControlPlaybackButton withLabel themed />
+      </View>
+    </View>
+  );
+}
+
+const COVER = 160;
+
+const styles = StyleSheet.create({
+  header: { alignItems: 'center', justifyContent: 'center' },
+  chevron: { position: 'absolute', start: 0, top: 0, bottom: 0, justifyContent: 'center' },
+  cover: { width: COVER, height: COVER, alignSelf: 'center' },
+  texts: { flex: 1, paddingVertical: GUTTER_HORIZONTAL, gap: GUTTER_VERTICAL_SMALL },
+  description: { flex: 1, touchAction: 'pan-y' } as ViewStyle,
+  controls: { minHeight: 200 },
+  box: {
+    width: '100%',
+    maxWidth: APP_WIDTH,
+    minHeight: 200,
+    alignSelf: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  transport: { alignSelf: 'stretch', gap: GUTTER_VERTICAL_SMALL },
+  speed: { flexDirection: 'row', justifyContent: 'center' },
+});

@@ -1,0 +1,83 @@
+// What the player tells, from the load of an episode to its last second.
+import { usePodcastInfoStore } from '@/account/stores/progress';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import type { AudioPlayerProps, AudioProgress } from '@/platform/audioPlayer/types';
+import { keepQueue } from './advance';
+import { logPlayback, logStartOnce } from './events';
+import { type Playback, publishDuration, publishPosition, show } from './playback';
+import { resume } from './seeking';
+
+const NEAR_END = 0.95;
+const BUCKET_MS = 10_000; // often enough to lose little when the app is killed, seldom enough for the storage
+/** While a seek is under way, reports further from its target are those of the place it left. */
+const LANDING_MS = 750;
+const SEEK_PATIENCE_MS = 1_500;
+
+export function takeLoadStart(playback: Playback): void {
+  playback.isLoaded = false;
+  show(playback, { isLoading: true, hasEnded: false });
+}
+
+/** A stall in the middle of an episode covers nothing. */
+export function takeBuffering(playback: Playback, isBuffering: boolean): void {
+  if (!playback.isLoaded) show(playback, { isLoading: isBuffering });
+}
+
+export function takeLoad(playback: Playback, durationSec: number): void {
+  const { episode } = playback;
+  if (!episode || playback.isAstray) return;
+  publishDuration(playback, durationSec);
+  usePodcastInfoStore.getState().historySet(episode.key);
+  playback.nearEndSent = false;
+  logStartOnce(playback);
+  resume(playback);
+  playback.redirects.takeLoad();
+  playback.advance = undefined;
+  playback.isLoaded = true;
+  show(playback, { isLoading: false });
+  keepQueue(playback);
+}
+
+/** About once a second of the episode, by the throttle of `playback.reports`. */
+export function handleProgress(playback: Playback, { currentTimeSec, seekableDurationSec }: AudioProgress): void {
+  const { episode } = playback;
+  if (!episode || !playback.isLoaded || playback.isAstray || playback.shown.getState().hasEnded) return;
+  const positionMs = currentTimeSec * 1000;
+  if (isBeforeSeek(playback, positionMs)) return;
+  playback.seek = undefined;
+  if (!episode.durationMs) publishDuration(playback, seekableDurationSec);
+  if (playback.isResumeDue && resume(playback, positionMs)) return;
+  publishPosition(playback, positionMs);
+  if (episode.durationMs)
+    saveProgress(playback, episode.key, Math.min(1, Math.max(0, positionMs / episode.durationMs)));
+}
+
+function isBeforeSeek({ seek }: Playback, positionMs: number): boolean {
+  if (!seek || Date.now() - seek.issuedAtMs >= SEEK_PATIENCE_MS) return false;
+  return Math.abs(positionMs - seek.targetMs) >= LANDING_MS;
+}
+
+/** On entering each other stretch of 10 seconds, also backwards. */
+function saveProgress(playback: Playback, key: string, fraction: number): void {
+  const bucket = Math.floor(playback.positionMs / BUCKET_MS);
+  if (bucket !== playback.lastSavedBucket) {
+    playback.lastSavedBucket = bucket;
+    usePodcastInfoStore.getState().progressSet(key, fraction);
+  }
+  if (!playback.nearEndSent && fraction >= NEAR_END) {
+    playback.nearEndSent = true;
+    logPlayback(playback, 'logPlayer95ProgressTimeEvent', { progress: NEAR_END });
+  }
+}
+
+/** Nothing is tried again by itself: the listener's next pause and play loads the episode anew. */
+export function takeFailure(playback: Playback, error: Parameters<AudioPlayerProps['onError']>[0]): void {
+  playback.reports.flush();
+  playback.hasFailed = true;
+  playback.isLoaded = false;
+  show(playback, { isLoading: false });
+  const { key, uri } = playback.episode ?? {};
+  const resolvedUri = playback.redirects.playable(uri);
+  ErrorTracker.logError('Podcast playback error', { episodeId: key, uri, resolvedUri, error });
+  playback.redirects.takeFailure();
+}

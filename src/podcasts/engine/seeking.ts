@@ -1,0 +1,79 @@
+import { usePodcastInfoStore } from '@/account/stores/progress';
+import { logPlayback } from './events';
+import { type Playback, publishPosition, show } from './playback';
+
+const SKIP_SEC = 10;
+/** No seek lands closer to the end: the episode would be over before anybody heard where it is. */
+const END_MARGIN_SEC = 0.5;
+/** From here on an episode counts as heard, and begins anew. */
+const FINISHED = 0.99;
+/** An episode that has played on by itself for longer is not pulled back to its stored place. */
+const RESUME_WITHIN_MS = 5_000;
+
+/** Moves the player; the position shows the target at once. */
+function seekPlayer(playback: Playback, timeSec: number): void {
+  const targetMs = Math.floor(timeSec * 1000);
+  playback.reports.cancel();
+  playback.seek = { targetMs, issuedAtMs: Date.now() };
+  try {
+    playback.player?.seek(timeSec);
+  } catch {
+    // A player that can't seek now goes there when it loads.
+  }
+  publishPosition(playback, targetMs);
+}
+
+/** Every seek of the listener, on the page and on the device's own controls. */
+export function seekTo(playback: Playback, timeSec: number): void {
+  const durationMs = playback.episode?.durationMs;
+  const latestSec = durationMs ? durationMs / 1000 - END_MARGIN_SEC : Number.POSITIVE_INFINITY;
+  seekPlayer(playback, Math.max(0, Math.min(timeSec, latestSec)));
+  show(playback, { hasEnded: false });
+}
+
+export const seekBy = (playback: Playback, differenceSec: number): void =>
+  seekTo(playback, playback.positionMs / 1000 + differenceSec);
+
+export function skip(playback: Playback, direction: 1 | -1): void {
+  const differenceSec = direction * SKIP_SEC;
+  logPlayback(playback, 'logPlayerScrubEvent', { scrub_direction: differenceSec });
+  seekBy(playback, differenceSec);
+}
+
+/** The player tells where it landed. */
+export function confirmSeek(playback: Playback, timeSec: number): void {
+  if (!Number.isFinite(timeSec)) return;
+  playback.seek = undefined;
+  publishPosition(playback, Math.floor(timeSec * 1000));
+}
+
+/** The episode again, from its beginning. */
+export function replay(playback: Playback): void {
+  show(playback, { hasEnded: false });
+  seekPlayer(playback, 0);
+  playback.session.ui.getState().setIsPlayingLocal(true);
+}
+
+/** Where an episode goes on; undefined for its beginning. */
+export function savedResumeTargetSec(fraction: unknown, durationSec: number): number | undefined {
+  if (typeof fraction !== 'number' || !(durationSec > 0) || !(fraction > 0 && fraction < FINISHED)) return undefined;
+  return Math.min(durationSec - END_MARGIN_SEC, durationSec * fraction);
+}
+
+/** Takes the episode up where it was left, or where its player failed; false when it plays on where it is. */
+export function resume(playback: Playback, reachedMs = 0): boolean {
+  const { episode, hasFailed, isResumeDue, positionMs } = playback;
+  if (!episode?.durationMs) return false;
+  const durationSec = episode.durationMs / 1000;
+  playback.hasFailed = false;
+  playback.isResumeDue = false;
+  let targetSec: number | undefined;
+  if (hasFailed && positionMs > 0) {
+    targetSec = Math.min(durationSec - END_MARGIN_SEC, positionMs / 1000);
+  } else if (isResumeDue && reachedMs <= RESUME_WITHIN_MS) {
+    targetSec = savedResumeTargetSec(usePodcastInfoStore.getState().progress[episode.key], durationSec);
+  }
+  if (targetSec === undefined) return false;
+  seekPlayer(playback, Math.max(0, targetSec));
+  return true;
+}
