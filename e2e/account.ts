@@ -13,8 +13,19 @@ export const MARA: Account = { email: 'mara@vyk.example', password: 'harbour-lig
 /** Has done nothing yet. */
 export const NOOR: Account = { email: 'noor@vyk.example', password: 'paper-boats' };
 
+/** Else home invites to notifications after a few seconds, over whatever a test is about to press. */
+export async function settleInvitation(app: Page): Promise<void> {
+  await app.waitForFunction(() => window.__app !== undefined);
+  await app.evaluate(() => {
+    const { getState, persist } = window.__app.notifications;
+    getState().setShowNotificationBanner(false);
+    return persist.saved();
+  });
+}
+
 /** From the first screen to the tabs, without topics and without an account. */
 export async function enterAsGuest(app: Page): Promise<void> {
+  await settleInvitation(app);
   await app.getByTestId('Next').click();
   await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
   await app.getByTestId('AuthScreen').getByTestId('SkipSignInLink').click();
@@ -23,13 +34,15 @@ export async function enterAsGuest(app: Page): Promise<void> {
 
 /** The same without a tap: a later start of somebody who went in without an account. */
 export async function startAsGuest(app: Page): Promise<void> {
-  await app.waitForFunction(() => window.__app?.user.persist.hasHydrated());
+  await settleInvitation(app);
+  await app.waitForFunction(() => window.__app.user.persist.hasHydrated());
   await app.evaluate(() => window.__app.user.setState({ isAnonymous: true }));
   await app.reload();
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
 }
 
 export async function openSignIn(app: Page): Promise<void> {
+  await settleInvitation(app);
   await app.getByTestId('WelcomeScreen').getByTestId('SignInLink').click();
   await expect(app.getByTestId('EmailInput')).toBeVisible();
 }
@@ -54,6 +67,7 @@ export async function signInByHand(app: Page, { email, password }: Account = MAR
 
 /** Past the screens; ends when the app knows who it is. */
 export async function signIn(app: Page, account = MARA): Promise<void> {
+  await settleInvitation(app);
   await app.getByTestId('Next').first().waitFor(); // the start is over
   await app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
   await expect.poll(() => app.evaluate(() => window.__app.user.getState().profile?.email)).toBe(account.email);

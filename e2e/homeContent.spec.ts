@@ -94,7 +94,10 @@ test('old content comes back when its renewal takes too long', async ({ app, con
   expect(await titles(app)).toEqual(newest);
 });
 
-test('a change that shows is offered, any other is not; the page stays as it is', async ({ app, control }) => {
+test('a change that shows is offered by a pill, any other is not; the page stays as it is until the pill is tapped', async ({
+  app,
+  control,
+}) => {
   const newest = await enter(app);
   const syncs = () => control.log('cdn', 'diff/watermelon').then(({ length }) => length);
   const restart = async () => {
@@ -109,8 +112,13 @@ test('a change that shows is offered, any other is not; the page stays as it is'
 
   await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
   await restart();
-  await expect.poll(() => isOffered(app)).toBe(true);
+  const pill = app.getByTestId('PullToRefreshPill');
+  await expect(pill).toBeVisible();
   expect(await titles(app)).toEqual(newest);
+  const counts = await stored(app, '@home_refresh_prompt_v2/anonymous');
+  expect(JSON.parse(counts ?? '')).toMatchObject({ shownCount: 1, everUsed: false });
+  await pill.click();
+  await expect(shown(app, 'Told anew')).toBeVisible();
 });
 
 test('an account starts with the general home and is offered its own talks', async ({ app }) => {

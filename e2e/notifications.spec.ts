@@ -1,3 +1,4 @@
+import { enterAsGuest } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
 
@@ -28,4 +29,33 @@ test("a permission changed in the system's settings is recorded, also when the a
   });
   await expect.poll(() => written(control, 'MSG-push')).toEqual([false, true]);
   await expect.poll(() => written(control, 'notification_global_state')).toEqual(['off', 'on']);
+});
+
+test('home invites to notifications until it has an answer, and no later start asks again', async ({
+  app,
+  control,
+}) => {
+  await enterAsGuest(app);
+  await app.evaluate(async () => {
+    const { getState, persist } = window.__app.notifications;
+    getState().setShowNotificationBanner(true);
+    await persist.saved();
+    // The answer must be kept even when the push service's own profile can't be read.
+    window.__platform.fail('cleverTap', 'getProfileProperty', 'hang');
+  });
+  await app.reload();
+  const notifyMe = app.getByTestId('NotificationBanner_NotifyMe');
+  await expect(notifyMe).toBeVisible({ timeout: 20_000 });
+  await app.evaluate(() => window.__platform.pressBack());
+  await notifyMe.click();
+  await app.getByTestId('NotificationPermission_Allow').click();
+  await expect(app.getByText('Notifications are active')).toBeVisible();
+  await expect(notifyMe).toHaveCount(0);
+  await expect.poll(() => written(control, 'MSG-push')).toEqual([true]);
+  await expect.poll(() => written(control, 'notification_global_state')).toEqual(['on']);
+
+  await app.reload();
+  await expect(app.getByTestId('Spotlight')).toBeVisible();
+  const flags = await app.evaluate(() => window.__app.notifications.getState());
+  expect(flags).toMatchObject({ hasDeviceNotificationPermission: true, showNotificationBanner: false });
 });

@@ -4,6 +4,7 @@ import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getHomePreparationState } from '@/homeContent/state';
+import { useCleverTapState } from '@/notifications/state';
 import { facts } from '@/platform/facts';
 
 const access = {
@@ -13,6 +14,7 @@ const access = {
   navigation: NavigationService,
   errorTracker: ErrorTracker,
   home: getHomePreparationState,
+  notifications: useCleverTapState,
 } as const;
 
 declare global {

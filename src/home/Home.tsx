@@ -1,9 +1,11 @@
-import { useContext, useEffect, useLayoutEffect } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { type FlatList, View } from 'react-native';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
+import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
+import type { VideoRecord } from '@/data/queries/videos';
+import { useCleverTapState } from '@/notifications/state';
 import { appStyles } from '@/ui/appStyles';
-import { useBottomContentPadding } from '@/ui/bottomCover';
 import { LoaderAnimation } from '@/ui/LoaderAnimation';
 import { SteadyRoute } from '@/ui/navigation/SteadyRoute';
 import { TabPressContext } from '@/ui/navigation/TabPress';
@@ -12,21 +14,34 @@ import { useSteadyTopInset } from '@/ui/useSteadyTopInset';
 import { getHomePreparationState, setHomeVisible } from '../homeContent/state';
 import { HomeSections } from './HomeSections';
 import { HomeHeader } from './header';
+import { NotificationBanner } from './NotificationBanner';
+import { PullablePage } from './pull/PullablePage';
+import { HomeLanguageToggle } from './subtitled/HomeLanguageToggle';
+import { SubtitledTalksFeed } from './subtitled/SubtitledTalksFeed';
+import { useSubtitledTalksFeed } from './subtitled/useSubtitledTalksFeed';
 import { type FrozenHomeData, useFrozenHomeData } from './useFrozenHomeData';
 import { useHomeScreenNavigation } from './useHomeScreenNavigation';
 import { useLoginToHomeStop } from './useLoginToHomeStop';
 
-const FRAME_MS = 16;
+const AT_TOP = { nativeEvent: { contentOffset: { y: 0 } } };
 
 /** The first page of the app. It draws what was prepared for this reader and reads no talks by itself. */
 export function Home() {
   const home = useFrozenHomeData();
+  const feed = useSubtitledTalksFeed();
   const { registerScrollRef } = useContext(TabPressContext);
-  const { scrollRef, isFocused, handleScrollViewScroll, handleSelectVideo } =
-    useHomeScreenNavigation(registerScrollRef);
-  const bottomCover = useBottomContentPadding();
+  const { scrollRef, statusBarHidden, isFocused, handleScrollViewScroll, handleSelectVideo } =
+    useHomeScreenNavigation();
+  const feedRef = useRef<FlatList<VideoRecord>>(null);
   const topInset = useSteadyTopInset();
+  const isInvitationOpen = useCleverTapState((state) => state.showNotificationBanner);
   useSightOfHome(home, isFocused);
+
+  // Either page begins at its top, whatever the other one was scrolled to.
+  useEffect(() => {
+    registerScrollRef(BOTTOM_TABS_SCREEN_NAMES.HOME, feed.isActive ? feedRef : scrollRef);
+    handleScrollViewScroll(AT_TOP);
+  }, [registerScrollRef, handleScrollViewScroll, feed.isActive, scrollRef]);
 
   if (home.isHomeLoading) {
     return (
@@ -35,25 +50,53 @@ export function Home() {
       </View>
     );
   }
-  // not built yet: the feed of subtitled talks, which takes this page's place while its switch is on.
+  const isInvitationDue = isInvitationOpen && (feed.isActive ? !feed.isLoading : Boolean(home.newestRibbon));
+  const languageToggle = (feed.isActive || feed.hasSubtitledTalks) && (
+    <HomeLanguageToggle label={home.spotlightContent.label} isTooltipAllowed={isFocused && !isInvitationDue} />
+  );
   return (
     <SteadyRoute>
-      {/* not built yet: pulling the page down, which asks for newer content. */}
-      <ScrollView
-        ref={scrollRef}
-        onScroll={handleScrollViewScroll}
-        scrollEventThrottle={FRAME_MS}
-        showsVerticalScrollIndicator={false}
-        showsHorizontalScrollIndicator={false}
-        contentContainerStyle={[styles.content, { paddingBottom: bottomCover }]}
-        testID="HomeScreen"
-      >
-        <SafeAreaView vertical="never" style={{ paddingTop: topInset }}>
-          <HomeHeader />
-          <HomeSections home={home} isFocused={isFocused} onSelectVideo={handleSelectVideo} />
+      {feed.isActive ? (
+        <SafeAreaView
+          vertical="never"
+          style={[appStyles.screen, { paddingTop: topInset }]}
+          testID="Home_FilteredContainer"
+        >
+          <SubtitledTalksFeed
+            videos={feed.videos}
+            isLoading={feed.isLoading}
+            subtitleLanguage={feed.subtitleLanguage}
+            onSelectVideo={handleSelectVideo}
+            listRef={feedRef}
+            ListHeaderComponent={
+              <>
+                <HomeHeader />
+                {languageToggle}
+              </>
+            }
+          />
         </SafeAreaView>
-      </ScrollView>
-      {/* not built yet: the offer of newer content, the hint at the switch, the invitation to notifications. */}
+      ) : (
+        <PullablePage
+          home={home}
+          isFocused={isFocused}
+          isInvitationOpen={isInvitationOpen}
+          statusBarHidden={statusBarHidden}
+          scrollRef={scrollRef}
+          onScroll={handleScrollViewScroll}
+        >
+          <SafeAreaView vertical="never" style={{ paddingTop: topInset }}>
+            <HomeHeader />
+            <HomeSections
+              home={home}
+              isFocused={isFocused}
+              languageToggle={languageToggle}
+              onSelectVideo={handleSelectVideo}
+            />
+          </SafeAreaView>
+        </PullablePage>
+      )}
+      {isInvitationDue && <NotificationBanner isFocused={isFocused} />}
     </SteadyRoute>
   );
 }
@@ -87,5 +130,3 @@ function useSightOfHome(home: FrozenHomeData, isFocused: boolean): void {
     return () => homeEntryTiming.setHomeFocused(false);
   }, [isFocused, isHomeLoading, spotlight, newestRibbon]);
 }
-
-const styles = StyleSheet.create({ content: { flexGrow: 1 } });

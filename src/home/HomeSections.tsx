@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo } from 'react';
+import { type ReactNode, useDeferredValue, useMemo } from 'react';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import { SeparateParts } from '@/ui/ErrorBoundary';
 import { isRibbonShown } from '../homeContent/visibleHome';
@@ -13,6 +13,8 @@ import type { FrozenHomeData } from './useFrozenHomeData';
 interface Props {
   readonly home: FrozenHomeData;
   readonly isFocused: boolean;
+  /** Bears the spotlight's label; absent where the reader's language has no subtitled talks. */
+  readonly languageToggle: ReactNode;
   readonly onSelectVideo: SelectVideo;
 }
 
@@ -22,7 +24,7 @@ const NO_TALKS = [] as const;
  * What home consists of, from top to bottom. Dubbed talks stand at the top for those who read in another language than
  * English; whoever has an account meets the surprise before the newest talks, everyone else after them.
  */
-export function HomeSections({ home, isFocused, onSelectVideo }: Props) {
+export function HomeSections({ home, isFocused, languageToggle, onSelectVideo }: Props) {
   const { spotlightContent, userRecommendedVideos, newestRibbon, isAuthenticated } = home;
   const isEnglish = useAppLocale().toLowerCase().startsWith('en');
   const { variant } = useHomeRibbonsExperiment();
@@ -37,10 +39,10 @@ export function HomeSections({ home, isFocused, onSelectVideo }: Props) {
   const dubbedTalks = <VocariRibbon onPress={onSelectVideo} />;
   return (
     <SeparateParts>
-      {/* not built yet: the switch to subtitled talks, which then also carries the spotlight's label. */}
+      {spotlightContent.video && languageToggle}
       <Spotlight
         isFocused={isFocused}
-        label={spotlightContent.label}
+        label={languageToggle ? '' : spotlightContent.label}
         video={spotlightContent.video}
         recommendationToken={spotlightContent.recommendationToken}
         onPress={onSelectVideo}

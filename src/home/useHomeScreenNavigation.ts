@@ -1,16 +1,12 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
-import { type ContextType, useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { NativeScrollEvent, ScrollView } from 'react-native';
-import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { systemBars } from '@/platform/systemBars';
-import type { TabPressContext } from '@/ui/navigation/TabPress';
 import type { SelectVideo } from './ribbons/Ribbon';
 
 /** Scrolled further than this, home has the whole screen. */
 const STATUS_BAR_ROOM = 40;
-
-type RegisterScrollRef = ContextType<typeof TabPressContext>['registerScrollRef'];
 
 interface ScrollEvent {
   readonly nativeEvent: { readonly contentOffset: Pick<NativeScrollEvent['contentOffset'], 'y'> };
@@ -19,14 +15,12 @@ interface ScrollEvent {
 const showStatusBar = (isShown: boolean) => systemBars.setStatusBar({ hidden: !isShown, animated: true });
 
 /** How home scrolls, and where its talks lead. */
-export function useHomeScreenNavigation(registerScrollRef: RegisterScrollRef) {
+export function useHomeScreenNavigation() {
   const navigation = useNavigation();
   const isFocused = useIsFocused();
   const scrollRef = useRef<ScrollView>(null);
   const [statusBarHidden, setStatusBarHidden] = useState(false);
   const isHidden = useRef(false);
-
-  useEffect(() => registerScrollRef(BOTTOM_TABS_SCREEN_NAMES.HOME, scrollRef), [registerScrollRef]);
 
   const handleScrollViewScroll = useCallback(
     ({ nativeEvent }: ScrollEvent) => {

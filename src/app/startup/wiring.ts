@@ -7,6 +7,7 @@ import { useUserStore } from '@/account/stores/user';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { setStartupHandlers } from '@/core/stores/startupHandlers';
+import { useCleverTapState } from '@/notifications/state';
 import { initialization, startup, subscribeAppStateTransitions } from './handlers';
 import { createHydrationGate } from './hydrationGate';
 
@@ -18,6 +19,7 @@ createHydrationGate([
   usePodcastInfoStore,
   useVideosProgressStore,
   useDownloadStore,
+  useCleverTapState,
 ]).promise.then(() => {
   homeColdPhases.mark('persist_rehydrated');
   useAppAvailabilityStore.getState().appRehydrated();

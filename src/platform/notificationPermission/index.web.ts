@@ -2,9 +2,9 @@ import { passFault } from '../testConsole';
 import { pagePermission } from './pagePermission';
 import type { NotificationPermission } from './types';
 
-export const notificationPermission = {
+export const notificationPermission: NotificationPermission = {
   async read() {
     await passFault('notificationPermission', 'read');
     return pagePermission.status();
   },
-} satisfies NotificationPermission;
+};

@@ -8,6 +8,8 @@ const swallow = (event: MouseEvent) => {
 
 export const press: Press = {
   cancel() {
+    // The button under the finger stops looking pressed, as when the window loses its focus.
+    page?.dispatchEvent(new Event('blur'));
     page?.addEventListener('click', swallow, { capture: true });
     page?.addEventListener('pointerdown', () => page?.removeEventListener('click', swallow, { capture: true }), {
       capture: true,

@@ -1,0 +1,49 @@
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { findLanguageByCode } from '@/data/queries/languages';
+import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
+import { findVideosWithFilters, hasVideosForLanguage, type VideoRecord } from '@/data/queries/videos';
+import { useAppLocale } from '@/i18n/LocaleProvider';
+
+const NO_TALKS: readonly VideoRecord[] = [];
+
+export interface SubtitledTalks {
+  /** The feed stands in home's place. */
+  readonly isActive: boolean;
+  /** There are talks with subtitles in the reader's language, and it isn't English. */
+  readonly hasSubtitledTalks: boolean;
+  readonly videos: readonly VideoRecord[];
+  readonly isLoading: boolean;
+  readonly subtitleLanguage: string | undefined;
+}
+
+/** The talks with subtitles in the language of the app, and whether home shows them alone. */
+export function useSubtitledTalksFeed(): SubtitledTalks {
+  const locale = useAppLocale();
+  const isWanted = useUserSettingsStore((settings) => settings.subtitledTalksOnly);
+  const isForeign = locale !== 'en';
+
+  const language = useDatabaseQuery(['language', 'code', locale], (database) => findLanguageByCode(database, locale), {
+    enabled: isForeign,
+  });
+  const languageId = language.data?.id ?? '';
+  const isKnown = isForeign && languageId !== '';
+  const { data: exists } = useDatabaseQuery(
+    ['videos', 'subtitled', 'exists', languageId],
+    (database) => hasVideosForLanguage(database, languageId),
+    { enabled: isKnown },
+  );
+  const isUnknownLanguage = language.data === null || language.error !== null;
+  const isActive = isWanted && isForeign && exists !== false && !isUnknownLanguage;
+  const talks = useDatabaseQuery(
+    ['videos', 'subtitled', languageId],
+    (database) => findVideosWithFilters(database, { languageId, sortOrder: 'newest' }),
+    { enabled: isActive && isKnown },
+  );
+  return {
+    isActive,
+    hasSubtitledTalks: isForeign && exists === true,
+    videos: (isActive && talks.data) || NO_TALKS,
+    isLoading: isActive && (!isKnown || talks.isLoading),
+    subtitleLanguage: isActive ? language.data?.code : undefined,
+  };
+}
