@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { PlayerMode } from '@/player/playerMode';
-import { shouldClaimAudioSwipe, shouldLiveCollapseAudioPage } from './audioPageMotion';
+import { shouldClaimAudioSwipe, shouldLiveCollapseAudioPage } from './audioSwipeRules';
 
 const AT_REST = { isSeeking: false, pageScrollAtTop: true };
 
