@@ -37,6 +37,8 @@ export async function startAsGuest(app: Page): Promise<void> {
   await settleInvitation(app);
   await app.waitForFunction(() => window.__app.user.persist.hasHydrated());
   await app.evaluate(() => window.__app.user.setState({ isAnonymous: true }));
+  const records = () => app.evaluate(async () => JSON.stringify(await window.__platform.keyValue()));
+  await expect.poll(records).toContain('\\"isAnonymous\\":true');
   await app.reload();
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
 }

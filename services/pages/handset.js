@@ -1,5 +1,9 @@
 // The device around the app: it drives the app through the same console that tests use.
 
+// A real phone needs none drawn around the app.
+const isPhone = matchMedia('(pointer: coarse)').matches && Math.min(screen.width, screen.height) < 600;
+if (isPhone) location.replace(`/app${location.search}`);
+
 const find = (id) => document.getElementById(id);
 const device = find('device');
 const frame = find('app');
@@ -45,6 +49,7 @@ function start() {
   if (find('language').value) facts.set('locales', find('language').value);
   if (find('tablet').checked) facts.set('isTablet', 'true');
   goHome(false);
+  lock('all');
   frame.src = `/app?${facts}`;
 }
 
@@ -52,9 +57,7 @@ function start() {
 function settle() {
   const isTurned = device.classList.contains('turned');
   const isTablet = device.classList.contains('tablet');
-  const isBare = matchMedia('(max-width: 700px)').matches;
-  const top = isBare || (isTurned && !isTablet) ? 0 : 44;
-  platform()?.setInsets?.({ top, bottom: isBare ? 0 : 20, left: 0, right: 0 });
+  platform()?.setInsets?.({ top: isTurned && !isTablet ? 0 : 44, bottom: 20, left: 0, right: 0 });
   if (find('flight').checked) platform()?.setConnectivity?.({ isConnected: false, type: 'none', expensive: false });
 }
 
@@ -69,12 +72,17 @@ function turn(isTurned) {
   settle();
 }
 
-/** The device is drawn at its real size, or smaller where the window is. */
+/** The device is drawn at its real size, or smaller where the window is: the whole of it is always in view. */
 function fitDevice() {
-  const columns = innerWidth > 1020 ? 600 : 310;
-  const { offsetWidth, offsetHeight } = device;
-  const room = Math.min((innerWidth - columns) / offsetWidth, (innerHeight - 32) / offsetHeight);
-  device.style.setProperty('--fit', String(Math.min(1, Math.max(0.4, room))));
+  const { width, height } = device.parentElement.getBoundingClientRect();
+  device.style.setProperty('--fit', '1');
+  device.style.setProperty('--fit', String(Math.min(1, width / device.offsetWidth, height / device.offsetHeight)));
+}
+
+/** The app decides which way up it is, as on a phone; only where it leaves the choice the key turns the device. */
+function lock(orientation) {
+  find('rotate').disabled = orientation !== 'all';
+  if (orientation !== 'all') turn(orientation === 'landscape');
 }
 
 async function fly(isFlying) {
@@ -108,7 +116,7 @@ addEventListener('pagehide', () => {
 // The app asks for an orientation as it would ask a phone.
 addEventListener('message', ({ data, origin }) => {
   if (origin !== location.origin || !data?.orientationLock) return;
-  if (data.orientationLock !== 'all') turn(data.orientationLock === 'landscape');
+  lock(data.orientationLock);
 });
 
 for (const button of document.querySelectorAll('.accounts button')) {

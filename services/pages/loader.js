@@ -5,7 +5,12 @@ const TERMINAL_COLOUR = new RegExp(`${String.fromCharCode(27)}\\[\\d+m`, 'g');
 
 async function underControl() {
   const { serviceWorker } = navigator;
-  if (!serviceWorker) throw new Error('This page needs a secure address: open it as http://localhost or over https.');
+  if (!serviceWorker) {
+    const local = `localhost:${location.port}`;
+    throw new Error(
+      `A browser runs the app only from a secure address.\n\nOn this computer: http://${local}\n\nOn a phone: connect it by cable, run "adb reverse tcp:${location.port} tcp:${location.port}" on the computer, then open http://${local} on the phone.`,
+    );
+  }
   const registered = serviceWorker.register('/worker.js');
   // Looking for a newer worker may take a second; the one that is there serves meanwhile.
   if (serviceWorker.controller) return;

@@ -9,11 +9,38 @@ const exitApp = () => recordCall('backButton', 'exitApp');
 // the press first and keeps it.
 page?.addEventListener('keyup', (event) => {
   if (event.key !== 'Escape' || event.isComposing) return;
-  if (![...listeners].reverse().some((listener) => listener())) exitApp();
+  if ([...listeners].reverse().some((listener) => listener())) return;
+  exitApp();
+  if (isBrowsersOwn) leavePage();
 });
 
-addSwitch('pressBack', () => {
+const pressBack = () => {
   page?.document.body.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape', bubbles: true }));
+};
+addSwitch('pressBack', pressBack);
+
+// Where the app has a browser's tab to itself, the browser's own Back is the phone's key: each press takes one of the
+// entries that lie on top of the page's own. They are laid there while the user taps, since a browser passes over
+// entries that a page made by itself.
+const ENTRIES = 10;
+let isBrowsersOwn = false;
+const tab = page && page.parent === page ? page : undefined;
+const entryNumber = (): number => tab?.history.state?.entry ?? 0;
+
+function layEntries(): void {
+  for (let entry = entryNumber() + 1; entry <= ENTRIES; entry++) tab?.history.pushState({ entry }, '');
+}
+
+/** To the page before the app, where there is one. */
+function leavePage(): void {
+  if (entryNumber() < ENTRIES) tab?.history.go(-(entryNumber() + 1));
+}
+
+tab?.addEventListener('click', layEntries, true);
+tab?.addEventListener('popstate', () => {
+  isBrowsersOwn = true;
+  pressBack();
+  isBrowsersOwn = false;
 });
 
 export const backButton: BackButton = {

@@ -1,0 +1,50 @@
+import { startAsGuest } from './account';
+import { expect, test } from './fixtures';
+
+test('the phone on the first page is whole in a low window, takes a tap, and stays upright where the app wants it', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 600 });
+  await page.goto('/');
+  const app = page.frameLocator('#app');
+  await expect(app.getByTestId('Next')).toBeVisible();
+  const { y = -1, height = 0 } = (await page.locator('#device').boundingBox()) ?? {};
+  expect(y).toBeGreaterThanOrEqual(0);
+  expect(y + height).toBeLessThanOrEqual(600);
+  await expect(page.getByRole('button', { name: 'Rotate' })).toBeDisabled();
+
+  // The frame is drawn smaller: the runner's own click would miss.
+  const {
+    x,
+    y: top,
+    scale,
+  } = await page.locator('#app').evaluate((frame: HTMLIFrameElement) => {
+    const box = frame.getBoundingClientRect();
+    return { x: box.x, y: box.y, scale: box.width / (frame.contentWindow?.innerWidth ?? 1) };
+  });
+  const button = await app.getByTestId('Next').evaluate((element) => {
+    const box = element.getBoundingClientRect();
+    return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  });
+  await expect(async () => {
+    await page.mouse.click(x + button.x * scale, top + button.y * scale);
+    await expect(app.getByTestId('TopicsScreen')).toBeVisible({ timeout: 1_000 });
+  }).toPass();
+});
+
+test("in a phone's own browser its Back goes back one page, and leaves the app only from home", async ({ app }) => {
+  await startAsGuest(app);
+  await app.getByTestId('BottomTab_Home').click();
+  const route = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.name);
+  for (const id of ['70101', '70104']) {
+    await app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk), id);
+    await expect.poll(route).toBe('VideoScreen');
+  }
+  const talk = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id);
+  await app.goBack();
+  await expect.poll(talk).toBe('70101');
+  await app.goBack();
+  await expect.poll(route).toBe('HomeScreen');
+  await app.evaluate(() => history.back());
+  await expect(app).not.toHaveURL(/\/app/);
+});
