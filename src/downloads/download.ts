@@ -8,6 +8,7 @@ import { appState } from '@/platform/appState';
 import { files } from '@/platform/files';
 import { NoRoomError } from '@/platform/files/noRoom';
 import { transfers } from '@/platform/transfers';
+import type { Transfer } from '@/platform/transfers/types';
 import { toast } from '@/ui/toast/toast';
 import {
   ensureDirectoryExists,
@@ -18,7 +19,8 @@ import {
   THUMBNAIL_FILE,
   talkFolder,
 } from './files';
-import { askForHead, downloadMp4Content, isSuccess, type KeptContent, type Task } from './mp4';
+import { downloadHlsContent } from './hls/downloadHls';
+import { askForHead, downloadMp4Content, isSuccess, type KeptContent } from './mp4';
 
 export const RETRY_MS = 600_000; // a failed download rests ten minutes, so a dead server costs no battery
 const PROGRESS_MS = 100;
@@ -30,7 +32,7 @@ const ALMOST_DONE = 0.99; // a progress of 1 tells every screen that the talk is
 
 interface Run {
   readonly id: string;
-  readonly tasks: Set<Task>;
+  readonly transfers: Set<Transfer>;
   /** When nothing of it writes any more. */
   ended: Promise<unknown>;
 }
@@ -57,7 +59,7 @@ function change(id: string, fields: Partial<DownloadItem>, others: { readonly is
 
 export const startDownload: StartDownload = async (id, destination, thumbnailUrl, url, expensive, resolution, type) => {
   if (present && isPresent(present)) return false;
-  const run: Run = { id: String(id), tasks: new Set(), ended: Promise.resolve() };
+  const run: Run = { id: String(id), transfers: new Set(), ended: Promise.resolve() };
   present = run;
   setState({ currentDownloadId: run.id, isDownloading: true });
   change(run.id, {
@@ -129,16 +131,24 @@ async function load(run: Run, order: Order): Promise<boolean> {
   return true;
 }
 
+/** Ends when none of them writes any more. */
+async function stopTransfers({ transfers: running }: Run): Promise<void> {
+  for (const transfer of running) transfer.cancel();
+  await Promise.allSettled([...running].map(({ ended }) => ended));
+}
+
 /** What a cancelled run still wrote goes too. */
 async function leave(run: Run, destination: string): Promise<false> {
   console.log('[DownloadStore] Download cancelled:', run.id);
   if (present === run) present = undefined;
+  await stopTransfers(run);
   await files.remove(destination).catch(() => {});
   return false;
 }
 
 async function fail(run: Run, destination: string, error: unknown): Promise<void> {
   console.error('[DownloadStore] Download failed:', error);
+  await stopTransfers(run);
   // A full device gets its room back before anything else is written.
   if (error instanceof NoRoomError) await files.remove(destination).catch(() => {});
   if (!isPresent(run)) return;
@@ -199,7 +209,7 @@ async function loadThumbnail(run: Run, { thumbnailUrl, destination }: Order): Pr
       if (expected > 0) setProgress(written / expected);
     },
   });
-  run.tasks.add(transfer);
+  run.transfers.add(transfer);
   const end = await transfer.ended;
   if (!isPresent(run) || !end || !isSuccess(end.status)) return 0;
   console.log('[DownloadStore] Thumbnail download completed for:', run.id);
@@ -210,18 +220,19 @@ async function loadThumbnail(run: Run, { thumbnailUrl, destination }: Order): Pr
   return size;
 }
 
-function loadVideo(run: Run, { url, destination, type }: Order): Promise<KeptContent> {
+function loadVideo(run: Run, { url, destination, resolution, type }: Order): Promise<KeptContent> {
   const order = {
     url,
     destination,
     isAborted: () => !isPresent(run),
-    addTask: (task: Task) => void run.tasks.add(task),
+    addTask: (transfer: Transfer) => void run.transfers.add(transfer),
     onProgress: createProgress(run, (fraction) =>
       Math.min(ALMOST_DONE, PICTURE_SHARE + fraction * (1 - PICTURE_SHARE)),
     ),
   };
-  if (type === 'MP4') return downloadMp4Content({ ...order, id: run.id });
-  throw new Error('not built yet: HLS');
+  return type === 'MP4'
+    ? downloadMp4Content({ ...order, id: run.id })
+    : downloadHlsContent({ ...order, masterUrl: url, resolution });
 }
 
 async function writeMetadata({ id }: Run, { destination, type }: Order, video: KeptContent, downloadSize: string) {
@@ -252,7 +263,7 @@ async function remove(id: string): Promise<void> {
   if (run) {
     present = undefined;
     setState({ currentDownloadId: null, isDownloading: false });
-    for (const task of run.tasks) task.cancel();
+    void stopTransfers(run);
   }
   const folder = folderOf(id);
   if (folder) await files.remove(`${folder}/${METADATA_FILE}`).catch(() => {});

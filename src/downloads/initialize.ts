@@ -1,6 +1,7 @@
 /** Readies the download store when the app starts, so that stored records and the files on the device agree. */
 import { TIMED_OUT, withTimeout } from '@/account/flows/helpers';
 import { type DownloadItem, storedDownloads, useDownloadStore } from '@/account/stores/downloads';
+import { isLegacySliceWaiting } from '@/account/stores/legacy';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { files } from '@/platform/files';
 import {
@@ -10,6 +11,7 @@ import {
   retrieveExistingDownloads,
   STATIC_SERVER_PATH,
 } from './files';
+import { carryOverLegacyDownloads, LEGACY_DOWNLOADS_SLICE } from './legacy';
 
 const HYDRATION_LIMIT_MS = 10_000;
 
@@ -29,7 +31,9 @@ async function prepare(): Promise<void> {
       const error = new Error('The stored downloads have not arrived');
       ErrorTracker.logError(error, { component: 'useDownloadStore.hydrate' });
       // What lies on the device can be watched meanwhile.
-      void hydrated().then(agreeWithFiles);
+      void hydrated().then(carryOver).then(agreeWithFiles);
+    } else {
+      await carryOver();
     }
     await ensureDirectoryExists(STATIC_SERVER_PATH);
     await agreeWithFiles();
@@ -38,6 +42,10 @@ async function prepare(): Promise<void> {
   }
   setState({ isInitialized: true });
 }
+
+/** The talks of this release don't wait for it. */
+const carryOver = () =>
+  carryOverLegacyDownloads().catch((error) => console.error('[DownloadStore] Initialize error:', error));
 
 function hydrated(): Promise<void> {
   const { persist } = useDownloadStore;
@@ -52,7 +60,9 @@ async function agreeWithFiles(): Promise<void> {
   if (found.length > 0) store().setDownloadedVideos(found);
   const names = await files.list(STATIC_SERVER_PATH).catch(() => undefined);
   await restartUnfinished(names !== undefined);
-  if (names && storedDownloads()?.isWhole) await removeStrays(names);
+  const isAllKnown =
+    storedDownloads()?.isWhole && !(await isLegacySliceWaiting(LEGACY_DOWNLOADS_SLICE).catch(() => true));
+  if (names && isAllKnown) await removeStrays(names);
 }
 
 /** Talks that a kill has interrupted, and those whose video is gone: they could not even be played online. */

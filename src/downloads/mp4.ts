@@ -4,6 +4,7 @@ import { files } from '@/platform/files';
 import { NoRoomError } from '@/platform/files/noRoom';
 import { http } from '@/platform/http';
 import { transfers } from '@/platform/transfers';
+import type { Transfer } from '@/platform/transfers/types';
 import { ensureDirectoryExists, isSafeName, MP4_FILE } from './files';
 
 /** One that hangs would stop the queue for good. */
@@ -11,17 +12,13 @@ export const ANSWER_LIMIT_MS = 10_000;
 
 export const isSuccess = (status: number): boolean => status >= 200 && status < 300;
 
-/** Whatever runs for a download and ends with it. */
-export interface Task {
-  cancel(): void;
-}
-
 export interface ContentOrder {
   readonly url: string;
   /** The talk's folder. */
   readonly destination: string;
   readonly isAborted: () => boolean;
-  readonly addTask: (task: Task) => void;
+  /** Ends a transfer with the download that it belongs to. */
+  readonly addTask: (transfer: Transfer) => void;
   /** From 0 to 1. */
   readonly onProgress: (fraction: number) => void;
 }
