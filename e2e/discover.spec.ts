@@ -1,0 +1,102 @@
+import type { Page } from '@playwright/test';
+import { enterAsGuest } from './account';
+import { expect, test } from './fixtures';
+
+const route = (app: Page) =>
+  app.evaluate(() => {
+    const { name, params } = window.__app.navigation.getCurrentRoute() ?? {};
+    return { ...params, name };
+  });
+
+const openTab = (app: Page, tab: string) => app.getByTestId(`BottomTab_${tab}`).click();
+const cards = (app: Page) => app.getByTestId('VideoArchive_List').getByTestId(/^ContentThumb_\d+$/);
+const firstTalk = (app: Page) => cards(app).first().getAttribute('data-testid');
+
+test('a talk is found while its name is typed, and opened with the way that led to it', async ({ app, control }) => {
+  await enterAsGuest(app);
+  await openTab(app, 'Discover');
+  const newest = await firstTalk(app);
+  const field = app.getByTestId('Discover_SearchInput');
+  await field.pressSequentially('light', { delay: 20 });
+  await expect(app.getByTestId('LoadingIndicator')).toBeVisible();
+  const found = app.getByTestId('SearchResult').first();
+  await expect(found).toContainText('light');
+  expect((await control.log('devices', '/v2/search')).map(({ query }) => query.q)).toEqual(['light']);
+
+  await found.click();
+  await expect(app.getByTestId('VideoScreen')).toBeVisible();
+  expect(await route(app)).toMatchObject({ sourceContext: 'Search: [;query:light]', searchKeywords: 'light' });
+  await app.evaluate(() => window.__platform.pressBack());
+  await app.getByTestId('SearchInput_Clear').click();
+  expect(await firstTalk(app)).toBe(newest);
+
+  await app.evaluate(() => window.__platform.setAppState('background')); // what waits goes out
+  for (const [event, properties] of [
+    ['search_input', { search_string: 'light' }],
+    ['vyk_talk_discovery', { search_term: 'light' }],
+    ['search_result_click', { search_string: 'light' }],
+  ] as const) {
+    await expect.poll(() => control.events(event)).toEqual([expect.objectContaining(properties)]);
+  }
+});
+
+test('without a network, all talks are there to be narrowed down; Back closes a list, then leaves', async ({ app }) => {
+  await enterAsGuest(app);
+  await openTab(app, 'Discover');
+  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+  const newest = await firstTalk(app);
+  const sheet = app.getByTestId('FilterList');
+  await expect(sheet).toBeHidden();
+
+  await app.getByTestId('DiscoverFilterTopics').click();
+  await sheet.getByText('science', { exact: true }).click();
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(sheet).toBeHidden();
+  await app.getByTestId('DiscoverFilterLanguages').click();
+  await sheet.getByText('French', { exact: true }).click(); // one language is all there can be
+  await expect(sheet).toBeHidden();
+  await app.getByTestId('DiscoverFilterSortOrder').click();
+  await sheet.getByText('Oldest first').click();
+  await app.getByTestId('FilterList_Done').click();
+  await expect(app.getByTestId('Pill')).toHaveText(['science', 'French']);
+  await expect(cards(app).first()).toContainText('SCIENCE');
+  expect(await firstTalk(app)).not.toBe(newest);
+
+  await app.getByTestId('Discover_SearchInput').fill('100% $& %1$s');
+  await expect(app.getByTestId('SearchNoResults')).toContainText('“100% $& %1$s”');
+
+  // Whoever is sent here for something new begins anew.
+  await app.evaluate(() => window.__app.navigation.navigateToDiscoverAndClear());
+  await expect(app.getByTestId('Pill')).toHaveCount(0);
+  await expect(app.getByTestId('Discover_SearchInput')).toHaveValue('');
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('HomeScreen')).toBeVisible();
+});
+
+test('each surprise takes the place of the last, and Back leads home', async ({ app }) => {
+  await enterAsGuest(app);
+  await app.getByTestId('Home_SurpriseMeSection').getByRole('button').click();
+  await expect(app.getByTestId('SurpriseMe_Title')).toBeVisible();
+  const titles = await app.evaluate(async () => {
+    const find = (name: string) => document.querySelector(`[data-testid=SurpriseMeScreen] [data-testid=${name}]`);
+    const seen: (string | undefined)[] = [];
+    for (let frame = 0; frame < 60; frame++) {
+      if (frame % 5 === 0) (find('SurpriseMe_SurpriseMeButton') as HTMLElement).click();
+      await new Promise(requestAnimationFrame);
+      seen.push(find('SurpriseMe_Title')?.textContent ?? undefined); // a loader has no title
+    }
+    return seen;
+  });
+  expect(titles).not.toContain(undefined);
+  expect(new Set(titles).size).toBeGreaterThan(1);
+  await expect(app.getByTestId('SurpriseMeScreen')).toHaveCount(1);
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('HomeScreen')).toBeVisible();
+
+  // As a tab it has nowhere to go back to.
+  await openTab(app, 'SurpriseMe');
+  await app.getByTestId('SurpriseMe_VideoDetails').click();
+  await expect(app.getByTestId('VideoScreen')).toBeVisible();
+  await openTab(app, 'SurpriseMe');
+  await expect(app.getByTestId('SurpriseMe_Title')).toBeVisible();
+});
