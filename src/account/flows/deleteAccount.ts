@@ -25,14 +25,34 @@ async function requestDeletion(): Promise<boolean> {
   return false;
 }
 
-/** Ends in the user store's `deleteMyAccountResult`; never rejects. */
-export async function deleteMyAccount(): Promise<void> {
+/** The request that runs, and for whom: each sign-out begins a new epoch. */
+let running: { readonly epoch: number; readonly request: Promise<void> } | undefined;
+
+/**
+ * Ends in the user store's `deleteMyAccountResult`; never rejects. Whoever asks again while a request runs waits for
+ * that one.
+ */
+export function deleteMyAccount(): Promise<void> {
+  const epoch = useUserStore.getState().clearUserDataEpoch;
+  if (running?.epoch !== epoch) {
+    const started = { epoch, request: requestAndTell(epoch) };
+    running = started;
+    void started.request.finally(() => {
+      if (running === started) running = undefined;
+    });
+  }
+  return running.request;
+}
+
+async function requestAndTell(epoch: number): Promise<void> {
   let isDeleted = false;
   try {
     isDeleted = await requestDeletion();
   } catch (error) {
     ErrorTracker.logError('deleteMyAccount', error);
   }
+  // The result is for the one who asked, not for the next person on this phone.
+  if (useUserStore.getState().clearUserDataEpoch !== epoch) return;
   if (isDeleted) Analytics.logMixpanelEvent('account_deactivation_request');
   useUserStore.getState().deleteMyAccountResultSet(isDeleted ? 'SUCCESS' : 'FAILED');
 }

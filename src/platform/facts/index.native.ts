@@ -1,5 +1,16 @@
+import NetInfo from '@react-native-community/netinfo';
 import { applicationId, getAndroidId, nativeApplicationVersion, nativeBuildVersion } from 'expo-application';
-import { DeviceType, deviceType, manufacturer, modelName, osVersion, platformApiLevel } from 'expo-device';
+import {
+  brand,
+  DeviceType,
+  deviceName,
+  deviceType,
+  manufacturer,
+  modelName,
+  osName,
+  osVersion,
+  platformApiLevel,
+} from 'expo-device';
 import { expo } from '../../../app.json';
 import { channel } from '../channel';
 import type { FactsFacility } from './types';
@@ -16,8 +27,15 @@ export const facts = {
     os: 'android',
     apiLevel: platformApiLevel ?? 0,
     osVersion: osVersion ?? '',
+    osName: osName ?? 'Android',
     model: modelName ?? '',
     manufacturer: manufacturer ?? '',
+    brand: brand ?? '',
   },
   uniqueId: async () => getAndroidId(),
+  deviceName: async () => deviceName ?? '',
+  async ipAddress() {
+    const { details } = await NetInfo.fetch();
+    return details && 'ipAddress' in details ? String(details.ipAddress ?? '') : '';
+  },
 } satisfies FactsFacility;

@@ -1,6 +1,6 @@
 import { expo } from '../../../app.json';
 import { channel } from '../channel';
-import { overrideOf } from '../testConsole';
+import { overrideOf, passFault } from '../testConsole';
 import type { Facts, FactsFacility } from './types';
 
 const UNIQUE_ID_KEY = 'platform.uniqueId';
@@ -16,8 +16,10 @@ const constants: Facts = {
   os: 'android',
   apiLevel: 35,
   osVersion: '15',
+  osName: 'Android',
   model: 'Browser',
   manufacturer: 'VYK',
+  brand: 'vyk',
 };
 
 /** Each fact as the page's address has it (`/app?isTablet=true&apiLevel=28`), else the constant. */
@@ -46,5 +48,13 @@ export const facts = {
   async uniqueId() {
     id ??= readUniqueId();
     return id;
+  },
+  async deviceName() {
+    await passFault('facts', 'deviceName');
+    return overrideOf('deviceName') ?? 'VYK in a browser';
+  },
+  async ipAddress() {
+    await passFault('facts', 'ipAddress');
+    return overrideOf('ipAddress') ?? '192.0.2.7';
   },
 } satisfies FactsFacility;

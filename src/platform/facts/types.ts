@@ -13,12 +13,20 @@ export interface Facts {
   /** Android's API level; 0 elsewhere. */
   readonly apiLevel: number;
   readonly osVersion: string;
+  /** For example "Android". */
+  readonly osName: string;
   readonly model: string;
   readonly manufacturer: string;
+  /** What is written on the device; often the manufacturer. */
+  readonly brand: string;
 }
 
 export interface FactsFacility {
   readonly facts: Facts;
   /** An identifier of this installation, the same over restarts. */
   uniqueId(): Promise<string>;
+  /** What its owner calls the device; empty where it does not tell. May reject, like the next. */
+  deviceName(): Promise<string>;
+  /** Within the local network; empty without one, as on a cellular connection. */
+  ipAddress(): Promise<string>;
 }

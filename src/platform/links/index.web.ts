@@ -1,5 +1,5 @@
 import { page } from '../page';
-import { addSwitch, overrideOf, recordCall } from '../testConsole';
+import { addSwitch, overrideOf, passFault, recordCall } from '../testConsole';
 import type { Links } from './types';
 
 const listeners = new Set<(url: string) => void>();
@@ -29,6 +29,11 @@ export const links: Links = {
   async open(url) {
     recordCall('links', 'open', [url]);
     if (!page || !canOpen(url)) return false;
+    const isTaken = await passFault('links', 'open').then(
+      () => true,
+      () => false,
+    );
+    if (!isTaken) return false;
     if (isWebAddress(url)) page.open(reachable(url), '_blank', 'noopener');
     else page.location.assign(url);
     return true;

@@ -1,15 +1,106 @@
-import { createStackNavigator } from '@react-navigation/stack';
-import type { Screens } from '@/core/navigation/routes';
-import { useScreenOptions } from '@/ui/navigation/screenOptions';
-import { ScreenToCome } from '@/ui/ScreenToCome';
+import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
+import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
+import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import type { TextKey } from '@/i18n/textKeys';
+import {
+  UserNotificationNewOnVykConnected,
+  UserNotificationPersonalizedRecommendationsWithSettings,
+} from '@/notifications/Frequency';
+import { UserNotifications } from '@/notifications/Preferences';
+import { PodcastDetailsScreen } from '@/podcasts/PodcastDetailsScreen';
+import { UserAboutVYK } from '@/settings/AboutScreen';
+import { UserAppLanguageConnected } from '@/settings/AppLanguageScreen';
+import { isDubbedBackfillAvailable, UserDubbedBackfillConnected } from '@/settings/BackfillScreen';
+import { UserDeleteAccount } from '@/settings/DeleteAccountScreen';
+import { UserFeedback } from '@/settings/FeedbackScreen';
+import { UserTopicsWithSettings } from '@/settings/InterestsScreen';
+import { UserLanguages } from '@/settings/LanguagesScreen';
+import { UserSettingsWithNetwork } from '@/settings/MainScreen';
+import { UserVideoResolutionWithSettings } from '@/settings/ResolutionScreen';
+import { UserSubtitlesConnected } from '@/settings/SubtitleScreen';
+import { headerBackImageInset, useScreenOptions } from '@/ui/navigation/screenOptions';
+import { ScreenTemplate } from '@/ui/ScreenTemplate';
 
-const Stack = createStackNavigator<Screens>();
+const { STACK, SCREEN } = NAV_ROUTES.SETTINGS;
+const Stack = createStackNavigator<Screens, typeof STACK>();
 
-// not built yet: the settings.
-const SettingsScreen = () => <ScreenToCome title="settings.title" testID="SettingsScreen" />;
-
-export const SettingsStack = () => (
-  <Stack.Navigator screenOptions={useScreenOptions()}>
-    <Stack.Screen name="SettingsScreen" component={SettingsScreen} />
-  </Stack.Navigator>
-);
+/** The settings, within whichever tab they were opened from. Talks and podcasts opened here lie above them. */
+export function SettingsStack() {
+  const t = useTranslate();
+  const back = { headerBackTitle: t('user.settings') };
+  /** The header shows no title: it names the page to the back button of the next one. */
+  const page = (title: TextKey): StackNavigationOptions => ({ ...back, title: t(title) });
+  const inset = { headerBackImage: headerBackImageInset };
+  const main = { title: t('user.settings'), ...inset };
+  return (
+    <ScreenTemplate testID="MyProfileContainer" name={STACK}>
+      <Stack.Navigator id={STACK} initialRouteName={SCREEN} screenOptions={useScreenOptions()}>
+        <Stack.Screen name={SCREEN} component={UserSettingsWithNetwork} options={main} />
+        <Stack.Screen name="UserSettingsScreen" component={UserSettingsWithNetwork} options={main} />
+        <Stack.Screen
+          name="UserLanguagesScreen"
+          component={UserLanguages}
+          options={{ ...page('settings.languages'), ...inset }}
+        />
+        <Stack.Screen
+          name="UserAppLanguageScreen"
+          component={UserAppLanguageConnected}
+          options={{ ...page('appLanguage.title'), ...inset }}
+        />
+        <Stack.Screen
+          name="UserVideoResolutionScreen"
+          component={UserVideoResolutionWithSettings}
+          options={{ ...back, ...inset }}
+        />
+        <Stack.Screen
+          name="UserSubtitleScreen"
+          component={UserSubtitlesConnected}
+          options={{ ...page('subtitles.title'), ...inset }}
+        />
+        <Stack.Screen
+          name="UserNotificationsScreen"
+          component={UserNotifications}
+          options={page('settings.notifications')}
+        />
+        <Stack.Screen
+          name="UserNotificationPersonalizedRecommendationsScreen"
+          component={UserNotificationPersonalizedRecommendationsWithSettings}
+        />
+        <Stack.Screen name="UserNotificationNewOnVykScreen" component={UserNotificationNewOnVykConnected} />
+        <Stack.Screen
+          name="UserInterestsScreen"
+          component={UserTopicsWithSettings}
+          options={{ ...page('settings.yourInterests'), ...inset }}
+        />
+        <Stack.Screen name="UserFeedbackScreen" component={UserFeedback} options={back} />
+        <Stack.Screen name="UserAboutVYKScreen" component={UserAboutVYK} options={page('about.headerTitle')} />
+        <Stack.Screen
+          name="UserDeleteAccount"
+          component={UserDeleteAccount}
+          options={page('settings.deleteMyAccount')}
+        />
+        {isDubbedBackfillAvailable && (
+          <Stack.Screen
+            name="UserDubbedBackfillScreen"
+            component={UserDubbedBackfillConnected}
+            options={{ ...back, title: 'Dubbed backfill' }}
+          />
+        )}
+        <Stack.Screen
+          name="VideoScreen"
+          component={VideoScreen}
+          getId={routeIds.VideoScreen}
+          options={{ title: '' }}
+          initialParams={{ contentDiscoveryPageType: 'Talk' }}
+        />
+        <Stack.Screen
+          name="PodcastDetailsScreen"
+          component={PodcastDetailsScreen}
+          getId={routeIds.PodcastDetailsScreen}
+          initialParams={{ contentDiscoveryPageType: 'Podcast' }}
+        />
+      </Stack.Navigator>
+    </ScreenTemplate>
+  );
+}

@@ -1,0 +1,25 @@
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { createGenerationToken } from '@/core/stores/generationToken';
+import type { LiveStoreDatabase } from '@/data/database/schema';
+import { queryClient } from '@/data/queries/client';
+import { isDatabaseQuery } from '@/data/queries/useDatabaseQuery';
+import { syncTranslations } from '@/data/sync/runs';
+import { getSystemLocale } from '@/i18n/locale';
+
+let newestChoice = createGenerationToken();
+
+/**
+ * Changes the language of the interface, once the talks' texts in it are there or cannot be had. It goes on when the
+ * page that asked is gone; a later choice takes its place. `setting` is "system" or a locale.
+ */
+export async function chooseAppLanguage(database: LiveStoreDatabase | null, setting: string): Promise<void> {
+  newestChoice.invalidate();
+  const choice = createGenerationToken();
+  newestChoice = choice;
+  if (database) {
+    const result = await syncTranslations(database, setting === 'system' ? getSystemLocale() : setting);
+    // Screens may have looked for these texts before.
+    if (result === 'synced') void queryClient.invalidateQueries({ predicate: isDatabaseQuery });
+  }
+  if (choice.isCurrent()) useUserSettingsStore.getState().appLocaleSet(setting);
+}
