@@ -30,7 +30,9 @@ export function UserDeleteAccount() {
   return (
     <ScreenTemplate.Scroll testID="UserDeleteAccount" contentContainerStyle={styles.page}>
       <ScreenHeader title={t('settings.deleteMyAccount')} style={styles.header} />
-      <Typography style={styles.lead}>{t('deleteMyAccount.sure')}</Typography>
+      <Typography type="body1" style={styles.lead}>
+        {t('deleteMyAccount.sure')}
+      </Typography>
       {CONSIDERATIONS.map((key) => (
         <ListDottedItem key={key}>
           <Typography type="body1" style={styles.text}>
@@ -138,7 +140,7 @@ const styles = StyleSheet.create({
   page: { paddingHorizontal: GUTTER_HORIZONTAL, paddingBottom: GUTTER_VERTICAL },
   // In line with the page, which has a gutter of its own.
   header: {},
-  lead: { fontSize: 22, marginBottom: GUTTER_VERTICAL_SMALL },
+  lead: { fontSize: 22, lineHeight: 28, marginBottom: GUTTER_VERTICAL_SMALL },
   item: { flexDirection: 'row', alignItems: 'flex-start', marginBottom: GUTTER_VERTICAL_SMALL },
   dot: { width: 4, height: 4, borderRadius: 2, marginTop: 8, marginEnd: 8 },
   text: { flex: 1 },
