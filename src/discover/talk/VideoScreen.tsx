@@ -7,11 +7,7 @@ import type { VideoScreenParams } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useTranscriptQuery } from '@/data/services/operations';
 import { PLAYER_MODE } from '@/player/playerMode';
-import {
-  OFFERS_TRANSCRIPTS,
-  TranscriptDrawer,
-  type TranscriptDrawerHandle,
-} from '@/player/transcript/TranscriptDrawer';
+import { TranscriptDrawer, type TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
 import { pick, useVideoSession } from '@/player/videoPlayerContext';
 import { SeparateParts } from '@/ui/ErrorBoundary';
@@ -115,7 +111,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
         </View>
       </ScreenTemplate.Scroll>
       {isConnected && hasTranscript && shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource }) && (
-        <TranscriptDrawer ref={transcript} video={video} />
+        <TranscriptDrawer key={video.id} ref={transcript} video={video} />
       )}
       <GatheringOverlay isGathering={isWaiting} />
     </>
@@ -125,7 +121,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
 function useHasTranscript(videoId: string | undefined): boolean {
   const { data } = useTranscriptQuery({
     variables: { id: videoId ?? '', language: 'en' },
-    skip: !videoId || !OFFERS_TRANSCRIPTS,
+    skip: !videoId,
   });
   return Boolean(data?.translation);
 }

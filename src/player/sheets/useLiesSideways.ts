@@ -1,10 +1,10 @@
-import { useOrientationStore } from '@/ui/orientationStore';
+import { DEVICE_ORIENTATIONS } from '@/core/enums';
+import { useOrientation } from '@/ui/useOrientation';
 import { PLAYER_MODE } from '../playerMode';
-import { useVideoPlayerUI } from '../videoPlayerContext';
+import { useVideoSession } from '../videoPlayerContext';
 
 /** Whether the talk fills a device that is held sideways. */
 export function useLiesSideways(): boolean {
-  const { playerMode } = useVideoPlayerUI();
-  const isLandscape = useOrientationStore((state) => state.current === 'LANDSCAPE');
-  return isLandscape && playerMode === PLAYER_MODE.FULL;
+  const isFull = useVideoSession(({ playerMode }) => playerMode === PLAYER_MODE.FULL);
+  return useOrientation() === DEVICE_ORIENTATIONS.LANDSCAPE && isFull;
 }

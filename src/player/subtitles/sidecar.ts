@@ -1,6 +1,6 @@
 /** The list of subtitles that lies beside a talk's stream: one WebVTT file a language. */
 import { useEffect, useRef, useState } from 'react';
-import { http } from '@/platform/http';
+import { fetchText } from './fetchText';
 
 export interface SidecarTrack {
   /** In lower case. */
@@ -20,19 +20,13 @@ const LOADING: SidecarState = { loading: true, error: undefined, tracks: [] };
 const successes = new Map<string, readonly SidecarTrack[]>();
 const failures = new Map<string, { readonly error: Error; readonly at: number }>();
 
-export const httpError = (status: number): Error & { readonly status: number } =>
-  Object.assign(new Error(`HTTP ${status}`), { status });
-
 export function isMissingFile(failure: unknown): boolean {
   const status = failure instanceof Error && 'status' in failure ? failure.status : undefined;
   return typeof status === 'number' && status >= 400 && status <= 499;
 }
 
 export async function fetchSidecarTracks(url: string, signal?: AbortSignal): Promise<readonly SidecarTrack[]> {
-  const answer = await http.request({ url, signal });
-  if (!answer.ok) throw new Error(answer.message);
-  if (answer.status < 200 || answer.status > 299) throw httpError(answer.status);
-  return readTracks(JSON.parse(answer.text));
+  return readTracks(JSON.parse(await fetchText({ url, signal })));
 }
 
 function readTracks(list: unknown): readonly SidecarTrack[] {

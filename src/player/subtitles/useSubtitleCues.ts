@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { http } from '@/platform/http';
-import { httpError } from './sidecar';
+import { toError } from '@/core/errorTracker/redact';
+import { fetchText } from './fetchText';
 import { parseWebVTT, type SubtitleCue } from './webvtt';
 
 export interface SubtitleCuesState {
@@ -16,12 +16,13 @@ const LOADING: SubtitleCuesState = { ...NOTHING, loading: true };
 const states = new Map<string, SubtitleCuesState>();
 
 async function loadCues(uri: string, signal: AbortSignal): Promise<SubtitleCuesState> {
-  const answer = await http.request({ url: uri, signal });
-  if (!answer.ok) return { ...NOTHING, error: new Error(answer.message) };
-  if (answer.status < 200 || answer.status > 299) return { ...NOTHING, error: httpError(answer.status) };
-  const state = { ...NOTHING, cues: parseWebVTT(answer.text) };
-  states.set(uri, state);
-  return state;
+  try {
+    const state = { ...NOTHING, cues: parseWebVTT(await fetchText({ url: uri, signal })) };
+    states.set(uri, state);
+    return state;
+  } catch (failure) {
+    return { ...NOTHING, error: toError(failure) };
+  }
 }
 
 /** The cues of the file at an address. Another address gives no cues until its file is there. */

@@ -6,7 +6,7 @@ export interface SubtitleCue {
   readonly text: string;
 }
 
-const NOT_A_CUE = /^(?:WEBVTT|NOTE|STYLE|REGION)/;
+const ASIDE = /^(?:WEBVTT|NOTE|STYLE|REGION)/;
 const TIME = String.raw`(?:(\d{2}):)?(\d{2}):(\d{2})\.(\d{3})`;
 const TIMING = new RegExp(String.raw`^${TIME}[ \t]+-->[ \t]+${TIME}`);
 const NAMED = { amp: '&', lt: '<', gt: '>', nbsp: ' ' } as const;
@@ -25,23 +25,41 @@ function decodeReferences(text: string): string {
   });
 }
 
-function readCue(block: string): SubtitleCue | undefined {
-  if (NOT_A_CUE.test(block)) return undefined;
-  const lines = block.split('\n');
-  const timingAt = lines.findIndex((line) => line.includes('-->'));
-  const timing = TIMING.exec(lines[timingAt] ?? '');
-  // Both times name their hours, or neither does.
-  if (!timing || (timing[1] === undefined) !== (timing[5] === undefined)) return undefined;
-  const [startMs, endMs] = [toMs(timing.slice(1, 5)), toMs(timing.slice(5, 9))];
-  const marked = lines.slice(timingAt + 1).join('\n');
-  const text = decodeReferences(marked.replace(/<[^>]+>/g, '')).trim();
-  return text && endMs > startMs ? { startMs, endMs, text } : undefined;
+export interface TimedText {
+  readonly startMs: number;
+  readonly endMs: number;
+  /** As the file has it, markup included. */
+  readonly text: string;
+  /** A header, a note or a style: what looks like a cue in it is none. */
+  readonly isAside: boolean;
 }
 
-/** The cues of a file, earliest first. Whatever can't be read is left out. */
-export function parseWebVTT(file: string | null | undefined): readonly SubtitleCue[] {
+/** What stands below each pair of times, in the order of the file. Whatever can't be read is left out. */
+export function readTimedTexts(file: string | null | undefined): readonly TimedText[] {
   const blocks = (file ?? '').replace(/\r\n?/g, '\n').split(/\n{2,}/);
-  return blocks.flatMap((block) => readCue(block.trim()) ?? []).sort((a, b) => a.startMs - b.startMs);
+  return blocks.flatMap((part) => {
+    const block = part.trim();
+    const lines = block.split('\n');
+    const timingAt = lines.findIndex((line) => line.includes('-->'));
+    const timing = TIMING.exec(lines[timingAt] ?? '');
+    // Both times name their hours, or neither does.
+    if (!timing || (timing[1] === undefined) !== (timing[5] === undefined)) return [];
+    const text = lines.slice(timingAt + 1).join('\n');
+    return { startMs: toMs(timing.slice(1, 5)), endMs: toMs(timing.slice(5, 9)), text, isAside: ASIDE.test(block) };
+  });
+}
+
+/** The cues of a file, earliest first. */
+export function parseWebVTT(file: string | null | undefined): readonly SubtitleCue[] {
+  return readTimedTexts(file)
+    .filter(({ startMs, endMs, isAside }) => endMs > startMs && !isAside)
+    .map(({ startMs, endMs, text }) => ({
+      startMs,
+      endMs,
+      text: decodeReferences(text.replace(/<[^>]+>/g, '')).trim(),
+    }))
+    .filter(({ text }) => text)
+    .sort((a, b) => a.startMs - b.startMs);
 }
 
 /** The cue that shows at a time: the one that began last, unless it has ended. */

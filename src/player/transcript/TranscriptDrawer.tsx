@@ -1,11 +1,17 @@
-import type { Ref } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
-
-/** Whether transcripts can be read at all: until then no screen asks for them or offers them. */
-export const OFFERS_TRANSCRIPTS: boolean = false;
+import { backButton } from '@/platform/backButton';
+import { BottomSheet, type BottomSheetHandle } from '@/ui/BottomSheet/BottomSheet';
+import { colors } from '@/ui/colors';
+import { useNavHeights } from '@/ui/navigation/navDimensions';
+import { useRouteAppTheme } from '@/ui/theme';
+import { getSnapPoints } from './snapPoints';
+import { TranscriptPanel } from './TranscriptPanel';
 
 export interface TranscriptDrawerHandle {
   expand(): void;
+  close(): void;
 }
 
 interface Props {
@@ -13,5 +19,41 @@ interface Props {
   readonly ref?: Ref<TranscriptDrawerHandle>;
 }
 
-// not built yet: a talk's transcript in a sheet over its page.
-export const TranscriptDrawer = (_props: Props): null => null;
+/** A talk's transcript, in a sheet that leaves the picture free. Nothing is asked for before it is opened. */
+export function TranscriptDrawer({ video, ref }: Props) {
+  const { header, tabs, width, height } = useNavHeights();
+  const snapPoints = useMemo(() => getSnapPoints(header, tabs, width, height), [header, tabs, width, height]);
+  const isLight = useRouteAppTheme() === 'light';
+  const sheet = useRef<BottomSheetHandle>(null);
+  const [state, setState] = useState<'new' | 'open' | 'closed'>('new');
+  const isOpen = state === 'open';
+
+  useImperativeHandle(ref, () => ({ expand: () => sheet.current?.expand(), close: () => sheet.current?.close() }), []);
+  useEffect(() => {
+    if (!isOpen) return;
+    return backButton.subscribe(() => {
+      sheet.current?.close();
+      return true;
+    });
+  }, [isOpen]);
+
+  if (snapPoints.length === 0) return null;
+  return (
+    <BottomSheet
+      ref={sheet}
+      snapPoints={snapPoints}
+      enableBackdrop={false}
+      enableHapticFeedback={false}
+      enableContentDrag={false}
+      onSnapPointChange={() => setState('open')}
+      onClose={() => setState('closed')}
+      backgroundColor={isLight ? colors.white1 : colors.black1}
+      borderRadius={14}
+      handleStyle={styles.handle}
+    >
+      {state !== 'new' && <TranscriptPanel video={video} isOpen={isOpen} onPressClose={() => sheet.current?.close()} />}
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({ handle: { width: 75, backgroundColor: colors.gray1 } });

@@ -1,0 +1,85 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { http } from '@/platform/http';
+import { getSnapPoints } from './snapPoints';
+import { waitForCues } from './timedCues';
+import {
+  formatTimecode,
+  mapCuesWithDetailedTiming,
+  parseWebVTT,
+  resolveInitialTranscriptLanguage,
+} from './transcriptCues';
+
+afterEach(() => void vi.restoreAllMocks());
+
+test('a file gives its cues in seconds, in their order and with their markup, however its lines end', () => {
+  const file = [
+    'WEBVTT',
+    '2\n00:01:02.500 --> 00:01:04.000 line:0\n<i>b</i>',
+    '00:01.000 --> 00:02.000\n\n00:03.000 --> 00:04.000\na\nc',
+  ].join('\n\n');
+  const cues = [
+    { startTime: 62.5, endTime: 64, text: '<i>b</i>' },
+    { startTime: 1, endTime: 2, text: '' },
+    { startTime: 3, endTime: 4, text: 'a\nc' },
+  ];
+  expect(parseWebVTT(file)).toEqual(cues);
+  expect(parseWebVTT(file.replaceAll('\n', '\r\n'))).toEqual(cues);
+});
+
+test('the same words said twice get the two times; a paragraph lasts from its first to its last timed cue', () => {
+  const said = (text: string, startTime: number) => ({ text, startTime, endTime: startTime + 1 });
+  const paragraphs = [
+    { cues: [{ text: 'unknown' }, { text: 'yes ' }, { text: 'no' }] },
+    { cues: [{ text: 'yes' }] },
+    { cues: [{ text: 'yes' }] },
+  ];
+  const times = mapCuesWithDetailedTiming(paragraphs, [said('yes', 5), said('no', 6), said('yes', 7)]).map(
+    ({ startTime, endTime, cues }) => [startTime, endTime, cues.map((cue) => cue.startTime)],
+  );
+  expect(times).toEqual([
+    [5, 7, [undefined, 5, 6]],
+    [7, 8, [7]],
+    [undefined, undefined, [undefined]],
+  ]);
+});
+
+test.each([
+  ['en', [], 'fr'],
+  ['en', ['es', 'en'], 'es'],
+  ['fr', ['es', 'fr'], 'fr'],
+  ['fr', ['es', 'fr'], 'ja'],
+])('opens in %s of %j for an app in %s', (expected, codes, appLocale) => {
+  const names: Record<string, string> = { en: 'English', es: 'Spanish', fr: 'French' };
+  const languages = codes.map((code) => ({ languageCode: code, languageName: names[code] ?? '', endonym: '' }));
+  expect(resolveInitialTranscriptLanguage(languages, appLocale)).toBe(expected);
+});
+
+test('one request serves all who wait; it ends with the last of them, and its file is kept', async () => {
+  const signals: (AbortSignal | undefined)[] = [];
+  const request = vi.spyOn(http, 'request').mockImplementation(async ({ url, signal }) => {
+    signals.push(signal);
+    const text = '00:01.000 --> 00:02.000\na';
+    return { ok: true, status: 200, headers: {}, setCookie: '', url, text };
+  });
+  const take = vi.fn();
+  const stops = [waitForCues('a', take), waitForCues('a', take)];
+  await vi.waitFor(() => expect(take).toHaveBeenCalledTimes(2));
+  expect(take).toHaveBeenCalledWith([{ startTime: 1, endTime: 2, text: 'a' }]);
+  expect(request).toHaveBeenCalledOnce();
+  for (const stop of stops) stop();
+
+  const [first, second] = [waitForCues('b', take), waitForCues('b', take)];
+  await Promise.resolve();
+  first();
+  expect(signals[1]?.aborted).toBe(false);
+  second();
+  expect(signals[1]?.aborted).toBe(true);
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  expect(take).toHaveBeenCalledTimes(2);
+});
+
+test('the sheet rests every 20 from 300 up to the picture, or in the little room there is', () => {
+  expect(getSnapPoints(80, 60, 400, 800)).toEqual([300, 320, 340, 360, 380, 400, 420]);
+  expect([250.5, 300, 0].map((available) => getSnapPoints(0, 0, 0, available + 6))).toEqual([[250], [300], []]);
+  expect([4_503, 59.9].map(formatTimecode)).toEqual(['75:03', '0:59']);
+});
