@@ -32,7 +32,8 @@ test('a given fallback wins over English, and stays as it is', () => {
   setAppLocale('de');
   expect(t(anyKey('nowhere'), undefined, '')).toBe('');
   expect(t(anyKey('nowhere'), { count: 1 }, '%1$s')).toBe('%1$s');
-  expect(t('common.back', undefined, 'x')).toBe('Zurück');
+  expect(t('common.done', undefined, 'x')).toBe('Fertig');
+  expect([t('common.back', undefined, 'x'), t('common.back')]).toEqual(['x', 'Back']); // left empty in German
 });
 
 describe('in Arabic', () => {

@@ -7,42 +7,39 @@ export interface Catalogue {
 
 export { en };
 
-const english = (): Catalogue => en;
-
 /**
  * The catalogue of each locale, read when it is first needed: a user needs English and one more. Invisible characters
- * stand in the files as escapes. A locale without a file of its own speaks English; one that has it reads
- * `de: () => require('./de.json')`, since an import would read it at every start.
+ * stand in the files as escapes. An import would read every file at every start, hence `require`.
  */
 export const catalogues: Readonly<Record<string, () => Catalogue>> = {
-  ar: english, // not built yet: the catalogues beside the English one
-  ca: english,
-  cs: english,
+  ar: () => require('./ar.json'),
+  ca: () => require('./ca.json'),
+  cs: () => require('./cs.json'),
   de: () => require('./de.json'),
-  el: english,
-  en: english,
+  el: () => require('./el.json'),
+  en: () => en,
   es: () => require('./es.json'),
   fr: () => require('./fr.json'),
-  he: english,
-  hi: english,
-  hr: english,
-  hu: english,
-  id: english,
+  he: () => require('./he.json'),
+  hi: () => require('./hi.json'),
+  hr: () => require('./hr.json'),
+  hu: () => require('./hu.json'),
+  id: () => require('./id.json'),
   it: () => require('./it.json'),
-  ja: english,
-  kk: english,
-  ko: english,
+  ja: () => require('./ja.json'),
+  kk: () => require('./kk.json'),
+  ko: () => require('./ko.json'),
   nl: () => require('./nl.json'),
-  pl: english,
+  pl: () => require('./pl.json'),
   pt: () => require('./pt.json'),
   'pt-br': () => require('./pt-br.json'),
-  ro: english,
-  ru: english,
-  sr: english,
+  ro: () => require('./ro.json'),
+  ru: () => require('./ru.json'),
+  sr: () => require('./sr.json'),
   sv: () => require('./sv.json'),
-  th: english,
-  tr: english,
-  vi: english,
-  'zh-cn': english,
-  'zh-tw': english,
+  th: () => require('./th.json'),
+  tr: () => require('./tr.json'),
+  vi: () => require('./vi.json'),
+  'zh-cn': () => require('./zh-cn.json'),
+  'zh-tw': () => require('./zh-tw.json'),
 };

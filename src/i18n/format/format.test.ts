@@ -31,7 +31,7 @@ test('lengths', () => {
     expect([secondsPrettier(seconds), secondsRoundUp(seconds)]).toEqual([clock, words]);
   }
   setAppLocale('ar');
-  expect(secondsRoundUp(5400)).toBe('١ h ٣٠ min');
+  expect(secondsRoundUp(5400)).toBe('١ س ٣٠ دقيقة');
   expect(secondsPrettier(5400)).toBe('1:30:00');
 });
 
