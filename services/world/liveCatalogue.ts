@@ -28,7 +28,7 @@ export interface ChangeSet {
 export interface LiveCatalogue {
   /** The whole catalogue, or only what is new since a cursor; absent when the cursor is unknown. */
   changes(since?: number): ChangeSet | undefined;
-  /** The same for the translations of one language; absent when there are none. */
+  /** The same for the translations of one language, empty where nobody translated yet; absent for an unknown one. */
   translations(language: string, since?: number): ChangeSet | undefined;
   /** Makes a new version whose diff is `changes`, word for word. */
   publish(changes: Changes): ChangeSet;
@@ -149,7 +149,7 @@ export function createLiveCatalogue(catalogue: Catalogue): LiveCatalogue {
     translations(language, since = 0) {
       const languageId = languagesByCode().get(language.toLowerCase())?.id;
       const isOfLanguage = (each: Row) => field(each, 'language_id') === languageId;
-      if (!languageId || !rows('translations').some(isOfLanguage)) return undefined;
+      if (!languageId) return undefined;
       const set = changeSet(since, (table) => table === 'translations', isOfLanguage);
       return set && { ...set, changes: keepLanguage(set.changes, isOfLanguage) };
     },

@@ -1,6 +1,8 @@
+import { fetchedTalkKey } from '../database/fetchedTalks';
 import {
   type LiveStoreDatabase,
   speakersFromSync,
+  storage,
   topicTags,
   videoSpeakersFromSync,
   videosFromSync,
@@ -74,6 +76,10 @@ async function persist(database: LiveStoreDatabase, video: FetchedVideo, videoId
         ];
       }),
     ...topicStatements(database, video, videoId, times),
+    database
+      .insert(storage)
+      .values({ id: fetchedTalkKey(videoId), value: '', ...times })
+      .onConflictDoNothing(),
   ]);
   const [row] = stored;
   if (!row) throw new Error(`Talk ${videoId} was not stored`);

@@ -7,6 +7,8 @@ export async function queryOnce<Data, Variables extends OperationVariables>(
   variables: Variables,
 ): Promise<Data | undefined> {
   const { data, errors } = await client.query({ query, variables, fetchPolicy: 'no-cache' });
-  if (!data && errors?.length) throw new Error(errors.map(({ message }) => message).join('; '));
+  // A service that failed may still send its fields, each of them null.
+  const hasData = Object.values(data ?? {}).some((field) => field !== null && field !== undefined);
+  if (!hasData && errors?.length) throw new Error(errors.map(({ message }) => message).join('; '));
   return data ?? undefined;
 }

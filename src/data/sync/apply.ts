@@ -79,7 +79,8 @@ async function upsertRows(
   );
 }
 
-function deleteIds(
+/** Returns how many ids failed. */
+export function deleteIds(
   database: LiveStoreDatabase,
   name: string,
   ids: readonly string[],

@@ -1,6 +1,7 @@
 /** How far the catalogue and each language's translations have come, and when they were last brought up to date. */
-import { max, notInArray } from 'drizzle-orm';
+import { and, max, notInArray } from 'drizzle-orm';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { isNotFetchedTalk } from '../database/fetchedTalks';
 import { type LiveStoreDatabase, videosFromCache, videosFromSync } from '../database/schema';
 import { getIntStorageValue, setStorageValue } from '../database/storage';
 import { SEEDED_DUBBED_TALK_IDS } from './apply';
@@ -21,6 +22,12 @@ export const translationKeys = (language: string): CursorKeys => ({
   cursor: `translation_${language}_last_pulled_at`,
   pulledAt: `translation_${language}_last_pull_timestamp`,
 });
+
+/** Set while an empty catalogue takes in its first file: until that is done, its rows don't tell how far it has come. */
+const FILLING_KEY = 'datasync_is_filling';
+
+export const noteFilling = (database: LiveStoreDatabase, isFilling: boolean): Promise<void> =>
+  setStorageValue(database, FILLING_KEY, isFilling ? '1' : '0');
 
 /** Rows written a little before the newest one may have come in an earlier change set, or not at all. */
 const INFERENCE_MARGIN_MS = 7 * 24 * 3_600_000;
@@ -61,6 +68,7 @@ export async function getEffectiveTalksLastPulledAt(database: LiveStoreDatabase)
   const stored = await getIntLocal(database, TALKS_KEYS.cursor);
   console.log(`[DataSync] Retrieved stored lastPulledAt: ${stored}`);
   if (stored > 0) return stored;
+  if ((await getIntLocal(database, FILLING_KEY)) > 0) return 0;
   console.log('[DataSync] No stored timestamp, inferring from videos table');
   const inferred = await inferLastPulledAtFromVideos(database);
   if (inferred === 0) {
@@ -73,13 +81,17 @@ export async function getEffectiveTalksLastPulledAt(database: LiveStoreDatabase)
   return inferred;
 }
 
+/** Neither one that ships with the app's own list of dubs nor one that it fetched by itself. */
+export const isCatalogueTalk = (table: typeof videosFromSync | typeof videosFromCache) =>
+  and(notInArray(table.id, [...SEEDED_DUBBED_TALK_IDS]), isNotFetchedTalk(table.id));
+
 async function inferLastPulledAtFromVideos(database: LiveStoreDatabase): Promise<number> {
   const newest = await Promise.all(
     [videosFromSync, videosFromCache].map(async (table) => {
       const [row] = await database
         .select({ updatedAt: max(table.updatedAt) })
         .from(table)
-        .where(notInArray(table.id, [...SEEDED_DUBBED_TALK_IDS]));
+        .where(isCatalogueTalk(table));
       return parseTimestamp(row?.updatedAt);
     }),
   );

@@ -82,16 +82,23 @@ async function fetchChanges(cursor: unknown, files: Files): Promise<FetchedChang
       ? { data: answer.data, source: `${prefix}_${file}`, requestedTimestamp }
       : undefined;
 
+  /** A language that nobody translated into yet has no files, which is no failure. */
+  const nothingYet = (answers: readonly Answer[]): FetchedChanges | undefined =>
+    subject && answers.every(({ status }) => status === 404)
+      ? { data: { changes: {} }, source: `${prefix}_CURRENT`, requestedTimestamp }
+      : undefined;
+
   if (requestedTimestamp === 0) {
     console.log(`${tag} No valid timestamp${forSubject}, fetching full dataset`);
     const answer = await files.current();
-    const changes = usable(answer, 'CURRENT');
+    const changes = usable(answer, 'CURRENT') ?? nothingYet([answer]);
     if (changes) return changes;
     throw new Error(`${tag} Failed to fetch full dataset${forSubject}: ${describeResponse(answer)}`);
   }
 
   const since = `${requestedTimestamp} (${isoTime(requestedTimestamp)})`;
   console.log(`${tag} Requesting ${subject && `${subject} `}changes since ${since}`);
+  const answers: Answer[] = [];
   const attempts: string[] = [];
   // A lost diff costs the whole file, which is never older; the base is what remains when that one fails too.
   for (const [file, get] of [
@@ -103,7 +110,10 @@ async function fetchChanges(cursor: unknown, files: Files): Promise<FetchedChang
     const changes = usable(answer, file);
     if (changes) return changes;
     const id = file === 'CURRENT' ? '' : `(${requestedTimestamp})`;
+    answers.push(answer);
     attempts.push(`${prefix}_${file}${id}: ${describeResponse(answer)}`);
   }
+  const nothing = nothingYet(answers);
+  if (nothing) return nothing;
   throw new Error([`${tag} Failed to sync payload${forSubject}.`, ...attempts].join(' '));
 }

@@ -1,9 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { SqliteError } from '@/platform/sqlite/error';
 import type { LiveStoreDatabase } from '../database/schema';
 import { getStorageValue, setStorageValue } from '../database/storage';
 import { openTestDatabase } from '../database/testDatabase';
+import { fetchAndPersistVideoFromApi } from '../queries/fetchAndPersistVideo';
+import { client } from '../services/graphql';
 import type { ApiResponse } from '../services/http';
+import { SEEDED_DUBBED_TALK_IDS } from './apply';
 import type { SyncPayload } from './changeSet';
 
 type Answer = ApiResponse<SyncPayload>;
@@ -119,6 +123,52 @@ test('rows that fail hold the cursor for two runs, then are given up', async () 
   ]);
 });
 
+test('a first fill that breaks off begins anew, whatever is there already', async () => {
+  vi.spyOn(client, 'query').mockResolvedValue({ data: { video: { id: '9', title: 'By a link' } } } as never);
+  await fetchAndPersistVideoFromApi(database, '9');
+  cdn.answers.getCurrent = answer({ ...talks({ id: '1', updated_at: now }), speakers: { created: [{ id: 'a' }] } });
+  const { transaction } = database.connection;
+  const full = new SqliteError('full', 'no room');
+  vi.spyOn(database.connection, 'transaction').mockImplementationOnce(transaction).mockRejectedValueOnce(full);
+  expect(await run()).toEqual(['error', expect.stringContaining('no room')]);
+  expect(await database.connection.all('SELECT id FROM videos_from_sync')).toEqual([['1'], ['9']]);
+  expect(await isDatabaseEmpty(database)).toBe(true);
+  expect((await run())[0]).toBe('synced');
+  expect([cdn.asked, await cursor()]).toEqual([['getCurrent', 'getCurrent'], String(now)]);
+});
+
+test('what a whole file no longer lists goes, but for what never came from there', async () => {
+  vi.spyOn(client, 'query').mockResolvedValue({ data: { video: { id: '9', title: 'By a link' } } } as never);
+  const [seeded = ''] = SEEDED_DUBBED_TALK_IDS;
+  const links = ['1', '2'].map((id) => ({ id: `a_${id}`, ribbon_id: 'a', video_id: id }));
+  const before = {
+    ...talks({ id: '1' }, { id: '2' }, { id: seeded }),
+    ribbons: { created: [{ id: 'a' }, { id: 'b' }] },
+    ribbon_videos: { created: links },
+    topics: { created: [{ id: 'x' }] },
+  };
+  cdn.answers.getCurrent = answer(before);
+  await run();
+  await fetchAndPersistVideoFromApi(database, '9');
+  const kept = async () =>
+    (
+      await database.connection.all(
+        'SELECT id FROM videos_from_sync UNION ALL SELECT id FROM ribbons UNION ALL SELECT id FROM ribbon_videos UNION ALL SELECT id FROM topics',
+      )
+    ).flat();
+  const all = ['1', '2', seeded, '9', 'a', 'b', 'a_1', 'a_2', 'x'];
+  const file = { videos: { created: [{ id: '1' }] }, ribbon_videos: { created: links.slice(0, 1) }, ribbons: {} };
+  cdn.answers.getCurrent = answer(file, now - DAY);
+  await run();
+  expect(new Set(await kept())).toEqual(new Set(all));
+  cdn.answers.getCurrent = answer({ ...file, topics: { created: [{}] } }, now + 1);
+  await run();
+  expect(new Set(await kept())).toEqual(new Set(all));
+  cdn.answers.getCurrent = answer(file, now + 1);
+  await run();
+  expect(new Set(await kept())).toEqual(new Set(all.filter((id) => id !== '2' && id !== 'a_2')));
+});
+
 const sound = Array.from({ length: 3000 }, (_, index) => ({ id: `${index}` }));
 test.each([
   ['no table', { videos: null, speakers: { created: [{ id: 'a' }] } }, 'synced', 0, true],
@@ -153,4 +203,9 @@ test('translations come once for all who ask, in any language but English', asyn
   expect(cdn.asked).toEqual(['getTranslationCurrent pt-br', `getTranslationDiff pt-br ${now}`]);
   expect(texts).toHaveLength(3);
   expect(await getStorageValue(database, 'translation_pt-br_last_pulled_at')).toBe(String(now + 1));
+
+  cdn.answers = {};
+  expect([await sync('kk'), await sync('pt-br')]).toEqual(['unchanged', 'unchanged']);
+  cdn.answers.getTranslationBase = { ok: false, status: 500, problem: 'SERVER_ERROR' };
+  expect(await sync('pt-br')).toBe('error');
 });

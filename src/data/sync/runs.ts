@@ -2,24 +2,27 @@
  * One run of the content sync: fetch what is new since the cursor, write it, move the cursor. Nothing here throws; a run
  * ends in one word, and its text goes to a callback.
  */
-import { count, notInArray } from 'drizzle-orm';
+import { count } from 'drizzle-orm';
 import { datasyncUpdateInterval } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { invalidateVocariSeed } from '@/data/dubbing/seed';
 import { type LiveStoreDatabase, videosFromCache, videosFromSync } from '../database/schema';
-import { applySyncChanges, SEEDED_DUBBED_TALK_IDS } from './apply';
+import { applySyncChanges } from './apply';
 import { hasAnySyncChanges, type SyncPayload } from './changeSet';
 import {
   getEffectiveTalksLastPulledAt,
   getIntLocal,
+  isCatalogueTalk,
   nextCursor,
+  noteFilling,
   setSyncTimestamps,
   setTalksSyncTimestamps,
   TALKS_KEYS,
   translationKeys,
 } from './cursors';
-import { type FetchedChanges, getTranslationChanges, getVideoChanges } from './fetchChanges';
+import { type FetchedChanges, getTranslationChanges, getVideoChanges, parseTimestamp } from './fetchChanges';
 import { backfillNewestVideos } from './newestBackfill';
+import { removeUnlisted } from './removeUnlisted';
 
 export { getIntLocal };
 
@@ -85,13 +88,17 @@ export async function syncTalks(
 async function runTalksSync(database: LiveStoreDatabase) {
   const cursor = await getEffectiveTalksLastPulledAt(database);
   const fetched = await getVideoChanges(cursor);
+  if (cursor === 0) await noteFilling(database, true);
   const { hasChanges, failedRecords } = await applyChanges(database, fetched.data);
-  // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
-  if (hasChanges && fetched.source !== 'WATERMELON_DIFF') await invalidateVocariSeed(database);
-  await setTalksSyncTimestamps(
-    database,
-    await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords)),
-  );
+  if (hasChanges && fetched.source !== 'WATERMELON_DIFF') {
+    const isCurrent = parseTimestamp(fetched.data.timestamp) >= cursor;
+    if (failedRecords === 0 && isCurrent) await removeUnlisted(database, fetched.data);
+    // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
+    await invalidateVocariSeed(database);
+  }
+  const reached = await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords));
+  await setTalksSyncTimestamps(database, reached);
+  if (cursor === 0 && (failedRecords === 0 || reached > 0)) await noteFilling(database, false);
   const hasNewest = await backfillNewestVideos(database).catch((error) => {
     ErrorTracker.logError('backfillNewestVideos', error);
     return false;
@@ -164,10 +171,7 @@ export async function isDatabaseEmpty(database: LiveStoreDatabase): Promise<bool
   try {
     const counts = await Promise.all(
       [videosFromSync, videosFromCache].map((table) =>
-        database
-          .select({ count: count() })
-          .from(table)
-          .where(notInArray(table.id, [...SEEDED_DUBBED_TALK_IDS])),
+        database.select({ count: count() }).from(table).where(isCatalogueTalk(table)),
       ),
     );
     const cursor = await getEffectiveTalksLastPulledAt(database);

@@ -60,7 +60,7 @@ test('only real translations of stored talks are kept, and nothing is asked for 
 
 test('after three failures a talk is left alone; a language that nobody knows is asked for again', async () => {
   query.mockRejectedValueOnce(new Error('offline'));
-  query.mockResolvedValueOnce({ data: null, errors: [{ message: 'broken' }] } as never);
+  query.mockResolvedValueOnce({ data: { videos: null }, errors: [{ message: 'broken' }] } as never);
   answer({ id: '1', title: 'Un' });
   vi.spyOn(database.connection, 'run').mockRejectedValueOnce(new Error('disk full'));
   for (let time = 0; time < 5; time++) await want('fr', 1);

@@ -21,6 +21,7 @@ import { EngagementAndTranscriptButton } from './sections/EngagementAndTranscrip
 import { RelatedVideos } from './sections/RelatedVideos';
 import { TitleAndSpeakers } from './sections/TitleAndSpeakers';
 import { VideoDetails } from './sections/VideoDetails';
+import { TalkNotFound } from './TalkNotFound';
 import { useHeldStart } from './useHeldStart';
 import { useIsLasting, useLastShown } from './useLastShown';
 import { usePlayerHandOver } from './usePlayerHandOver';
@@ -47,6 +48,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   );
   const { video, translation } = useLastShown(read, isFetching) ?? {};
   const isWaiting = useIsLasting(!read && isFetching, COVER_AFTER_MS);
+  const isMissing = useIsLasting(!read && !isFetching, COVER_AFTER_MS);
 
   const autoplay = useUserSettingsStore((settings) => settings.autoplay);
   const isConnected = useRuntimeStore((state) => state.isConnected);
@@ -68,7 +70,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   const { page, turnTo } = useTurnToTalk();
   const [isBouncing, setIsBouncing] = useState(false);
 
-  if (!video) return <GatheringOverlay isGathering={isWaiting} />;
+  if (!video) return isMissing ? <TalkNotFound /> : <GatheringOverlay isGathering={isWaiting} />;
   const isMini = playerMode === PLAYER_MODE.MINI;
   const hasActiveSource = Boolean(source);
   return (
