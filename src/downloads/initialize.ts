@@ -13,7 +13,7 @@ import {
 } from './files';
 import { carryOverLegacyDownloads, LEGACY_DOWNLOADS_SLICE } from './legacy';
 
-const HYDRATION_LIMIT_MS = 10_000;
+const STORAGE_LIMIT_MS = 10_000;
 
 const { getState: store, setState } = useDownloadStore;
 
@@ -26,14 +26,14 @@ export function initialize(): Promise<void> {
 
 async function prepare(): Promise<void> {
   try {
-    const outcome = await withTimeout(hydrated(), HYDRATION_LIMIT_MS);
+    const outcome = await withTimeout(hydrated(), STORAGE_LIMIT_MS);
     if (outcome === TIMED_OUT) {
       const error = new Error('The stored downloads have not arrived');
       ErrorTracker.logError(error, { component: 'useDownloadStore.hydrate' });
       // What lies on the device can be watched meanwhile.
       void hydrated().then(carryOver).then(agreeWithFiles);
     } else {
-      await carryOver();
+      await withTimeout(carryOver(), STORAGE_LIMIT_MS);
     }
     await ensureDirectoryExists(STATIC_SERVER_PATH);
     await agreeWithFiles();
