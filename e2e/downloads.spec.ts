@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 import { signIn } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
@@ -49,4 +49,45 @@ test('two talks come one after the other, and play and seek without any service'
   });
   await seePlaying(video);
   expect(await video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(200);
+});
+
+test('a kept stream plays without any service, also after the app was away', async ({ app, control }) => {
+  test.slow();
+  await enter(app);
+  const isKept = await app.evaluate((talk) => {
+    const { addToQueue, startDownload } = window.__app.downloads.getState();
+    window.__platform.setConnectivity({ isConnected: true });
+    addToQueue(talk);
+    const folder = `https://127.0.0.1/documents/www/downloads/${talk}`;
+    return startDownload(talk, folder, null, `https://media.vyk.example/${talk}/manifest.m3u8`);
+  }, TALK);
+  expect(isKept).toBe(true);
+
+  await control.fault({ drop: true });
+  await app.reload();
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+  const server = () => app.evaluate(() => window.__app.downloads.getState().internalServerUrl ?? '');
+  await expect.poll(server).not.toBe('');
+  const playlistOf = (address: string) => (request: Request) => request.url() === `${address}${TALK}/video.m3u8`;
+  const before = await server();
+  const loaded = app.waitForRequest(playlistOf(before));
+  await open(app, TALK);
+  await shown(app, 'VideoScreenPlayButton_Play').click();
+  await loaded;
+  const video = app.getByTestId('Player_HlsVideo');
+  await seePlaying(video);
+  await video.evaluate((element: HTMLVideoElement) => {
+    element.currentTime = 30;
+  });
+  await seePlaying(video);
+
+  // Each return brings a new server, which goes on where the old one ended.
+  const movedOn = app.waitForRequest(
+    (request) => !playlistOf(before)(request) && request.url().endsWith(`${TALK}/video.m3u8`),
+  );
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await app.evaluate(() => window.__platform.setAppState('active'));
+  await movedOn;
+  await seePlaying(video);
+  expect(await video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(30);
 });

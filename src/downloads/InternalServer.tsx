@@ -1,81 +1,7 @@
 import { useEffect } from 'react';
-import { TIMED_OUT, withTimeout } from '@/account/flows/helpers';
 import { useDownloadStore } from '@/account/stores/downloads';
-import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { type RuntimeState, useRuntimeStore } from '@/core/stores/runtimeStore';
-import { logWithColor } from '@/data/database/log';
-import { fileServers } from '@/platform/fileServer';
-import type { FileServer } from '@/platform/fileServer/types';
-import { STATIC_SERVER_PATH } from './files';
-
-const STOP_LIMIT_MS = 5_000;
-
-let server: FileServer | undefined;
-let isBusy = false;
-
-/** Serves kept streams to the player. A device may silence a server in the background, so each return brings a new one. */
-async function restartServer(): Promise<void> {
-  if (isBusy) return;
-  isBusy = true;
-  const { setInternalServerUrl } = useDownloadStore.getState();
-  try {
-    if (server) {
-      setInternalServerUrl(null);
-      await stopServer(server);
-      server = undefined;
-    } else {
-      await stopOrphan();
-    }
-    server = fileServers.create(STATIC_SERVER_PATH);
-    const origin = await server.start();
-    if (!origin) return;
-    setInternalServerUrl(`${origin}/`);
-    logWithColor('[InternalServer] started successfully', 'green');
-  } catch (error) {
-    console.error('[InternalServer] Failed to start static server', error);
-    report('start', error);
-    server = undefined;
-    setInternalServerUrl(null);
-  } finally {
-    isBusy = false;
-  }
-}
-
-async function stopServer(running: FileServer): Promise<void> {
-  try {
-    await inTime(running.stop());
-  } catch (error) {
-    console.error('[InternalServer] Error stopping server:', error);
-    report('restartStop', error);
-  }
-}
-
-/** The app's logic was started anew in the same process, and the server of the last start still runs. */
-async function stopOrphan(): Promise<void> {
-  const id = await fileServers.findRunning();
-  if (id === undefined) return;
-  console.warn(`[InternalServer] Orphaned native server detected: ${id}`);
-  try {
-    await inTime(fileServers.stopRunning(id, STATIC_SERVER_PATH));
-  } catch (error) {
-    console.error('[InternalServer] Failed to cleanup orphaned server:', error);
-    report('cleanupOrphan', error);
-  }
-}
-
-async function inTime(stopped: Promise<void>): Promise<void> {
-  try {
-    if ((await withTimeout(stopped, STOP_LIMIT_MS)) === TIMED_OUT) throw new Error('Server stop timeout');
-  } catch (error) {
-    console.error('[InternalServer] Stop timeout or error:', error);
-    throw error;
-  }
-}
-
-function report(step: string, error: unknown): void {
-  const context = { component: 'InternalServer', step };
-  ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), context);
-}
+import { restartLocalServer } from './localServer';
 
 interface Props {
   readonly appState: RuntimeState['appState'];
@@ -84,7 +10,7 @@ interface Props {
 
 export function InternalServer({ appState, isDownloadStoreInitialized }: Props): null {
   useEffect(() => {
-    if (appState === 'active' && isDownloadStoreInitialized) void restartServer();
+    if (appState === 'active' && isDownloadStoreInitialized) void restartLocalServer();
   }, [appState, isDownloadStoreInitialized]);
   return null;
 }

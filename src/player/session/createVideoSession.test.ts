@@ -52,6 +52,10 @@ test('a talk on the device plays from there, with its own subtitles', async () =
   expect(session.getState().source).toBe(media.uri);
   useDownloadStore.setState({ internalServerUrl: 'http://127.0.0.1:81/' });
   expect(session.getState().source).toBe('http://127.0.0.1:81/42/video.m3u8');
+  whole.progress.setState({ positionMsLocal: 30_000, durationMs: 60_000 });
+  for (const internalServerUrl of [null, 'http://127.0.0.1:82/']) useDownloadStore.setState({ internalServerUrl });
+  expect(session.getState().source).toBe('http://127.0.0.1:82/42/video.m3u8');
+  expect(whole.resume).toMatchObject({ videoId: 42, progress: 0.5 });
 
   keep({ downloadType: 'HLS', videoLocalUri: '42/video.m3u8', absolutePath: '/d/42' });
   void start(media, { videoId: 42, initialSubtitleLanguageId: 'de' });

@@ -170,8 +170,16 @@ function findResume({ videoId, autoPlay }: StartOptions): Resume | undefined {
 
 /** Keeps a waiting download in step with the local file server; returns the way to stop. */
 export function followLocalServer(session: VideoSession): () => void {
+  let serverUrl = useDownloadStore.getState().internalServerUrl;
   const playFromServer = ({ internalServerUrl }: DownloadState) => {
-    const { pendingHlsLocalUri, ui, progress } = session;
+    const { ui, progress } = session;
+    if (internalServerUrl && internalServerUrl !== serverUrl) {
+      // Each return to the app brings a new server; what plays from the old one moves over.
+      const { source } = ui.getState();
+      if (serverUrl && source?.startsWith(serverUrl)) session.pendingHlsLocalUri = source.slice(serverUrl.length);
+      serverUrl = internalServerUrl;
+    }
+    const { pendingHlsLocalUri } = session;
     if (!internalServerUrl || !pendingHlsLocalUri) return;
     session.pendingHlsLocalUri = null;
     const { source: present, videoData, isPlayingLocal, setSource } = ui.getState();
