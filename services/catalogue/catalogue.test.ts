@@ -35,7 +35,7 @@ test('the catalogue holds every kind of talk that the app must cope with', () =>
     podcasts: tables.podcasts.length,
     episodes: tables.podcast_episodes.length,
   }).toEqual({
-    talks: 81,
+    talks: 82,
     asShortAsTheClip: 3,
     underSix: true,
     underTwelve: true,
@@ -44,7 +44,7 @@ test('the catalogue holds every kind of talk that the app must cope with', () =>
     fromToday: 1,
     fromTheFuture: 0,
     yearsOld: true,
-    onYouTube: 1,
+    onYouTube: 2,
     withoutPicture: 1,
     withoutSpeaker: 1,
     withEntity: 1,
