@@ -12,6 +12,7 @@ import { media } from './media';
 import { pixmill } from './pixmill';
 import { sdk } from './sdk';
 import { www } from './www';
+import { youtube } from './youtube';
 
 export const DOMAIN = 'vyk.example';
 
@@ -30,6 +31,7 @@ export const HOSTS: Readonly<Record<string, readonly Route[]>> = {
   pixmill,
   sdk,
   www,
+  youtube,
 };
 
 export function routesOf(host: string): readonly Route[] | undefined {

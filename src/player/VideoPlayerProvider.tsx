@@ -6,16 +6,9 @@ import { MediaPlayerHLS } from './hls/MediaPlayerHLS';
 import MiniPlayerInner from './MiniPlayerInner';
 import { registerVideo, videoWillPlay } from './mediaRegistry';
 import { PLAYER_MODE } from './playerMode';
-import type { PlaylistItem } from './playlistItem';
 import { createVideoSession, followSurroundings } from './session/createVideoSession';
 import type { VideoSession } from './session/VideoSession';
-import {
-  pick,
-  useVideoPlayerProgress,
-  useVideoSession,
-  VideoPlayerProgressContext,
-  VideoPlayerUIContext,
-} from './videoPlayerContext';
+import { pick, useVideoSession, VideoPlayerProgressContext, VideoPlayerUIContext } from './videoPlayerContext';
 import { YoutubePlayer } from './youtube/YoutubePlayer';
 
 /** Holds the one video session and draws its player above every screen, so that a talk plays on wherever the user goes. */
@@ -71,7 +64,7 @@ const PlayerLayer = memo(function PlayerLayer({ session }: { readonly session: V
     // There is no small form of this player: in the bar it would only go on unseen.
     return playerMode === PLAYER_MODE.MINI ? null : (
       <MiniPlayerInner>
-        <YoutubeTalk session={session} />
+        <YoutubePlayer key={videoData.videoId ?? videoData.youtubeIdentifier} session={session} />
       </MiniPlayerInner>
     );
   }
@@ -81,26 +74,3 @@ const PlayerLayer = memo(function PlayerLayer({ session }: { readonly session: V
     </MiniPlayerInner>
   ) : null;
 });
-
-function YoutubeTalk({ session }: { readonly session: VideoSession }) {
-  const { source, videoData, isPlayingLocal } = useVideoSession(pick('source', 'videoData', 'isPlayingLocal'));
-  const { positionMsLocal, durationMs } = useVideoPlayerProgress();
-  const resumed = session.resume && session.resume.videoId === videoData?.videoId ? session.resume.progress : 0;
-  const thumbnail = videoData?.thumbnailUrl ?? '';
-  const currentMedia: PlaylistItem = {
-    id: String(videoData?.videoId ?? videoData?.youtubeIdentifier ?? videoData?.uri ?? 'youtube'),
-    mediaUrl: source ?? '',
-    youtubeIdentifier: videoData?.youtubeIdentifier,
-    title: videoData?.title ?? '',
-    slug: '',
-    description: videoData?.description ?? '',
-    mediaType: 'video',
-    imageUrl: thumbnail,
-    artwork: thumbnail,
-    duration: (durationMs ?? 0) / 1000,
-    initialProgress: durationMs ? Math.min(1, Math.max(0, positionMsLocal / durationMs)) : resumed,
-  };
-  return (
-    <YoutubePlayer currentMedia={currentMedia} isPaused={!isPlayingLocal} seekFunctionRef={session.seekFunctionRef} />
-  );
-}

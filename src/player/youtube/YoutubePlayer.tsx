@@ -1,11 +1,54 @@
-import type { ReactNode, RefObject } from 'react';
-import type { PlaylistItem } from '../playlistItem';
+import { useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import type { VideoSession } from '../session/VideoSession';
+import { useYoutubeAnalytics } from './useYoutubeAnalytics';
+import { YoutubePlayerIframe, type YoutubePlayerIframeProps } from './YoutubePlayerIframe';
+import { createYoutubeTalk } from './youtubeTalk';
 
-export interface YoutubePlayerProps {
-  readonly currentMedia: PlaylistItem;
-  readonly isPaused: boolean;
-  readonly seekFunctionRef: RefObject<((seconds: number) => void) | null>;
+/** Where the talk goes on: where it is, or where it was left before. */
+function findInitialProgress({ ui, progress, resume }: VideoSession): number {
+  const { positionMsLocal, durationMs } = progress.getState();
+  if (durationMs) return positionMsLocal / durationMs;
+  return resume && resume.videoId === ui.getState().videoData?.videoId ? resume.progress : 0;
 }
 
-// not built yet: talks that only YouTube has; their frame stays empty.
-export const YoutubePlayer = (_: YoutubePlayerProps): ReactNode => null;
+/** Plays a talk that only YouTube has, and keeps the session up to date with it. Each talk needs a player of its own. */
+export function YoutubePlayer({ session }: { readonly session: VideoSession }) {
+  const { ui, progress, seekFunctionRef } = session;
+  const isPlaying = useStore(ui, ({ isPlayingLocal }) => isPlayingLocal);
+  const [media] = useState(() => {
+    const { youtubeIdentifier, title } = ui.getState().videoData ?? {};
+    return { youtubeIdentifier, title, initialProgress: findInitialProgress(session) };
+  });
+  const [talk] = useState(() => createYoutubeTalk(ui, progress));
+  const analytics = useYoutubeAnalytics(ui, talk.talk);
+
+  useEffect(() => {
+    if (!isPlaying) talk.takePause();
+  }, [isPlaying, talk]);
+
+  const listeners = useMemo(
+    (): YoutubePlayerIframeProps['listeners'] => ({
+      onChangePlaybackDuration: ({ duration }) => talk.takeDuration(duration),
+      onStart: analytics.onStart,
+      onProgress(report) {
+        talk.takeTime(report.currentTime);
+        analytics.onProgress(report);
+      },
+      onChangePlaybackState(state) {
+        talk.takeState(state);
+        analytics.onChangePlaybackState(state);
+      },
+      onPlaybackRateChange: analytics.onPlaybackRateChange,
+    }),
+    [talk, analytics],
+  );
+  return (
+    <YoutubePlayerIframe
+      currentMedia={media}
+      isPaused={!isPlaying}
+      seekFunctionRef={seekFunctionRef}
+      listeners={listeners}
+    />
+  );
+}

@@ -1,0 +1,64 @@
+import type { Frame, Page } from '@playwright/test';
+import { enterAsGuest } from './account';
+import { expect, test } from './fixtures';
+
+const TALK = '71003';
+const OTHER = '71063';
+const DURATION = 634;
+
+const open = (app: Page, id: string) => app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk), id);
+const leave = (app: Page) => app.evaluate(() => window.__app.navigation.navigateToHome());
+
+/** The film in YouTube's own page, as soon as it has one. */
+async function filmOf(app: Page): Promise<Frame> {
+  await expect(app.getByTestId('Youtube_FullscreenButton')).toBeVisible();
+  const frame = app.frames().find((each) => each.url().includes('/embed/'));
+  if (!frame) throw new Error('no player');
+  return frame;
+}
+const timeIn = (film: Frame) => () => film.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
+const isResting = (film: Frame) => () => film.evaluate(() => document.querySelector('video')?.paused);
+const moveTo = (film: Frame, time: number) =>
+  film.evaluate((to) => {
+    const video = document.querySelector('video');
+    if (video) video.currentTime = to;
+  }, time);
+const positionOf = (app: Page, id: string) => async () => {
+  const progress = await app.evaluate(() => window.__app.videosProgress.getState().progress);
+  return Math.round((progress[id] ?? 0) * DURATION);
+};
+
+test('a talk on YouTube starts by itself, goes on where it was left, and stays watched after its end', async ({
+  app,
+}) => {
+  await enterAsGuest(app);
+  await open(app, TALK);
+  let film = await filmOf(app);
+  await expect.poll(timeIn(film)).toBeGreaterThan(0);
+  await moveTo(film, 62);
+  await expect.poll(positionOf(app, TALK)).toBe(62);
+  await leave(app);
+  await expect(app.getByTestId('Youtube_Frame')).toHaveCount(0);
+
+  await open(app, OTHER);
+  film = await filmOf(app);
+  expect(await timeIn(film)()).toBeLessThan(30);
+  await open(app, TALK);
+  film = await filmOf(app);
+  await expect.poll(timeIn(film)).toBeGreaterThan(61);
+  expect(await timeIn(film)()).toBeLessThan(90);
+
+  await app.getByTestId('Youtube_FullscreenButton').click();
+  await expect(app.getByTestId('YoutubePlayer_FullscreenBackButton')).toBeVisible();
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('Youtube_FullscreenButton')).toBeVisible();
+  await expect(app.getByTestId('VideoScreen')).toBeVisible();
+
+  await expect.poll(isResting(film)).toBe(false);
+  await app.evaluate(() => window.__app.navigation.navigateToSignInSkipable());
+  await expect.poll(isResting(film)).toBe(true);
+  await app.evaluate(() => window.__app.navigation.goBack());
+  await film.evaluate(() => document.querySelector('video')?.play());
+  await moveTo(film, DURATION - 1);
+  await expect.poll(positionOf(app, TALK)).toBe(DURATION);
+});

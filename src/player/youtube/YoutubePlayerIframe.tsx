@@ -1,0 +1,175 @@
+import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { DEVICE_ORIENTATIONS, IMediaPlayerPlaybackState } from '@/core/enums';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { backButton } from '@/platform/backButton';
+import { YoutubeFrame } from '@/platform/youtubePlayer';
+import type { YoutubeFrameHandle, YoutubeState } from '@/platform/youtubePlayer/types';
+import { colors } from '@/ui/colors';
+import { fillParent } from '@/ui/fillParent';
+import { IconChevron } from '@/ui/icons';
+import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { useScreenDimensions } from '@/ui/navigation/navDimensions';
+import { Touchable } from '@/ui/Touchable';
+import { useOrientation } from '@/ui/useOrientation';
+import { useFullscreenTransition } from '../fullscreenTransition';
+import { PLAYER_MODE } from '../playerMode';
+import { SpinnerArc } from '../SpinnerArc';
+import { pick, useVideoSession } from '../videoPlayerContext';
+import { type FollowedPlayback, followPlayback, type PlaybackListeners } from './followPlayback';
+import { YoutubePlayerFullscreenButton } from './YoutubePlayerFullscreenButton';
+
+export interface YoutubePlayerIframeProps {
+  readonly currentMedia: {
+    readonly youtubeIdentifier?: string;
+    readonly title?: string;
+    /** From 0 to 1. */
+    readonly initialProgress?: number;
+  };
+  readonly isPaused: boolean;
+  /** Holds the way to seek while this player is there. */
+  readonly seekFunctionRef: RefObject<((seconds: number) => void) | null>;
+  readonly listeners: PlaybackListeners & {
+    onChangePlaybackState(state: IMediaPlayerPlaybackState): void;
+    onPlaybackRateChange(rate: number): void;
+  };
+}
+
+const PARAMETERS = {
+  showClosedCaptions: true,
+  controls: true,
+  iv_load_policy: 3,
+  rel: false,
+  color: 'red',
+  preventFullScreen: true, // ours turns the device as well
+} as const;
+
+const { PLAYING, PAUSED, ENDED, BUFFERING } = IMediaPlayerPlaybackState;
+const STATES: Readonly<Record<YoutubeState, IMediaPlayerPlaybackState>> = {
+  playing: PLAYING,
+  paused: PAUSED,
+  ended: ENDED,
+  buffering: BUFFERING,
+  unstarted: BUFFERING,
+};
+
+/** The identifier becomes part of a page. */
+const isIdentifier = (identifier: string) => /^[\w-]+$/.test(identifier);
+
+const reportError = (error: unknown) => ErrorTracker.logError('YoutubePlayerIFrame', error);
+
+/** The largest picture that fits the window, or as wide as the window in its page. */
+function usePictureSize(isFull: boolean) {
+  const { width, height } = useScreenDimensions();
+  if (!isFull) return { width, height: (width * 9) / 16 };
+  return { width: Math.min(width, (height * 16) / 9), height: Math.min(height, (width * 9) / 16) };
+}
+
+/** YouTube's own player, with a full screen that follows the session's mode. */
+export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, listeners }: YoutubePlayerIframeProps) {
+  const { youtubeIdentifier = '', title = '', initialProgress } = currentMedia;
+  const { playerMode, setPlayerMode } = useVideoSession(pick('playerMode', 'setPlayerMode'));
+  const isFull = playerMode === PLAYER_MODE.FULL;
+  const { showFullscreenOverlay, fullscreenOverlayStyle } = useFullscreenTransition(playerMode);
+  const size = usePictureSize(isFull);
+  const frame = useRef<YoutubeFrameHandle>(null);
+  const followed = useRef<FollowedPlayback>(undefined);
+  const [isPrepared, setPrepared] = useState(false);
+  const isPlayable = isIdentifier(youtubeIdentifier);
+
+  useEffect(() => {
+    if (youtubeIdentifier && !isPlayable) reportError(new Error('invalid_parameter'));
+  }, [youtubeIdentifier, isPlayable]);
+
+  useEffect(() => {
+    const seek = (seconds: number) => frame.current?.seek(seconds);
+    seekFunctionRef.current = seek;
+    return () => {
+      if (seekFunctionRef.current === seek) seekFunctionRef.current = null;
+    };
+  }, [seekFunctionRef]);
+
+  useEffect(() => {
+    const stopFollowing = () => followed.current?.stop();
+    // The press goes on to the page, which takes the player away. In full screen it does not come this far.
+    const stopListening = backButton.subscribe(() => {
+      stopFollowing();
+      return false;
+    });
+    return () => {
+      stopListening();
+      stopFollowing();
+    };
+  }, []);
+
+  const prepare = useCallback(async () => {
+    if (!frame.current) return;
+    followed.current?.stop();
+    followed.current = followPlayback(frame.current, initialProgress, listeners);
+    await followed.current.prepared;
+    setPrepared(true);
+  }, [initialProgress, listeners]);
+
+  if (!youtubeIdentifier) return null;
+  return (
+    <View style={styles.container}>
+      <View style={[styles.picture, size]} pointerEvents="box-none">
+        {isPlayable && (
+          <YoutubeFrame
+            ref={frame}
+            videoId={youtubeIdentifier}
+            title={title}
+            {...size}
+            play={isPrepared && !isPaused}
+            initialPlayerParams={PARAMETERS}
+            onReady={prepare}
+            onChangeState={(state) => listeners.onChangePlaybackState(STATES[state])}
+            onPlaybackRateChange={listeners.onPlaybackRateChange}
+            onError={reportError}
+          />
+        )}
+        {!isPrepared && (
+          <View style={styles.cover}>
+            <SpinnerArc />
+          </View>
+        )}
+      </View>
+      {isPrepared && !isFull && <YoutubePlayerFullscreenButton onPress={() => setPlayerMode(PLAYER_MODE.FULL)} />}
+      {isFull && <FullscreenBackButton onPress={() => setPlayerMode(PLAYER_MODE.NORMAL)} />}
+      {showFullscreenOverlay && <Animated.View style={[styles.flash, fullscreenOverlayStyle]} pointerEvents="none" />}
+    </View>
+  );
+}
+
+function FullscreenBackButton({ onPress }: { readonly onPress: () => void }) {
+  const t = useTranslate();
+  const isPortrait = useOrientation() === DEVICE_ORIENTATIONS.PORTRAIT;
+  return (
+    <Touchable
+      onPress={onPress}
+      accessibilityLabel={t('a11y.player.exitFullscreen')}
+      style={[styles.back, { top: isPortrait ? 56 : 16 }]}
+      testID="YoutubePlayer_FullscreenBackButton"
+    >
+      <IconChevron.Left color={colors.white1} />
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.black0 },
+  picture: { overflow: 'hidden' },
+  cover: { ...fillParent, zIndex: 10, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.black0 },
+  back: {
+    position: 'absolute',
+    left: GUTTER_HORIZONTAL,
+    zIndex: 10,
+    width: 32,
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  flash: { ...fillParent, backgroundColor: colors.black0 },
+});

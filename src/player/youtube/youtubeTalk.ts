@@ -1,0 +1,45 @@
+import type { StoreApi } from 'zustand';
+import { IMediaPlayerPlaybackState } from '@/core/enums';
+import type { PlayingTalk } from '../hls/playback';
+import { flushProgress, saveAsWatched, saveProgressDuringPlay } from '../hls/saving';
+import type { VideoPlayerProgress, VideoPlayerUI } from '../videoPlayerContext';
+
+const ECHO_MS = 1_000; // what a player tells so soon after a pause was asked for, it did before
+
+/** Keeps the session and the stored position up to date with one talk's embedded player. */
+export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreApi<VideoPlayerProgress>) {
+  const talk: PlayingTalk = { videoId: ui.getState().videoData?.videoId, durationMs: undefined, positionMs: 0 };
+  const saved = { talk, lastSavedBucket: -1, watchRecorded: false };
+  let hasEnded = false;
+  let pausedAt = Number.NEGATIVE_INFINITY;
+
+  return {
+    talk,
+    takeDuration(durationSec: number) {
+      talk.durationMs = durationSec * 1000;
+      progress.getState().setDurationMs(talk.durationMs);
+    },
+    takeTime(timeSec: number) {
+      talk.positionMs = timeSec * 1000;
+      progress.getState().setPositionMsLocal(talk.positionMs);
+      // The player goes on telling its time after the end, and would take the talk's mark as watched away.
+      if (!hasEnded) saveProgressDuringPlay(saved);
+    },
+    takeState(state: IMediaPlayerPlaybackState) {
+      if (state === IMediaPlayerPlaybackState.ENDED) {
+        hasEnded = true;
+        saveAsWatched(saved);
+      } else if (state === IMediaPlayerPlaybackState.PAUSED) {
+        if (!hasEnded) flushProgress(saved);
+      } else if (state === IMediaPlayerPlaybackState.PLAYING) {
+        hasEnded = false;
+        // Played on in the player itself: else the session's next pause would change nothing, and not be heard.
+        if (performance.now() - pausedAt > ECHO_MS) ui.getState().setIsPlayingLocal(true);
+      }
+    },
+    /** The session wants the talk to rest. */
+    takePause() {
+      pausedAt = performance.now();
+    },
+  };
+}
