@@ -52,7 +52,7 @@ test('a talk on YouTube starts by itself, goes on where it was left, and stays w
   await expect(app.getByTestId('YoutubePlayer_FullscreenBackButton')).toBeVisible();
   await app.evaluate(() => window.__platform.pressBack());
   await expect(app.getByTestId('Youtube_FullscreenButton')).toBeVisible();
-  await expect(app.getByTestId('VideoScreen')).toBeVisible();
+  await expect(app.getByTestId('VideoScreen').last()).toBeVisible();
 
   await expect.poll(isResting(film)).toBe(false);
   await app.evaluate(() => window.__app.navigation.navigateToSignInSkipable());
