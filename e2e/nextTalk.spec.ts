@@ -1,12 +1,88 @@
-import { startAsGuest } from './account';
+import type { Page } from '@playwright/test';
+import { enterAsGuest } from './account';
+import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
-import { jumpTo, playingVideo, playTalk, timeOf } from './playing';
+import { jumpTo, playingVideo, playTalk, storedProgress, timeOf } from './playing';
 import { seePlaying } from './see';
 
 /** A minute long. */
 const TALK = '71001';
 
-test.beforeEach(async ({ app }) => startAsGuest(app));
+test.beforeEach(async ({ app }) => enterAsGuest(app));
+
+const pageTalk = (app: Page) =>
+  app.evaluate(() => {
+    const route = window.__app.navigation.getCurrentRoute();
+    return route?.name === 'VideoScreen' ? String(route.params?.id) : route?.name;
+  });
+const streams = async (control: ControlClient) =>
+  (await control.log('media', 'manifest')).map(({ path }) => path.split('/')[1]);
+
+test('at the end of a talk the next one is offered, begins after five seconds, and its page comes along', async ({
+  app,
+  control,
+}) => {
+  await jumpTo(await playTalk(app, TALK), 57);
+  const countdown = app.getByTestId('WatchNext_Countdown');
+  await expect(countdown).toHaveText('Playing in 5s', { timeout: 15_000 });
+  await expect(countdown).toHaveText('Playing in 3s');
+  await expect(countdown).toBeHidden({ timeout: 10_000 });
+  await seePlaying(playingVideo(app));
+  const next = await pageTalk(app);
+  expect(next).not.toBe(TALK);
+  expect(await streams(control)).toEqual([TALK, next]);
+  expect(await storedProgress(app)).toEqual({ [TALK]: 1 });
+  const told = async (event: string) => (await control.events(event)).map(({ talk_id }) => talk_id);
+  await expect.poll(() => told('player_start'), { timeout: 15_000 }).toEqual([TALK, next]);
+  expect(await control.events('player_complete')).toEqual([expect.objectContaining({ talk_id: TALK, progress: 1 })]);
+});
+
+test('whoever goes back from the end goes on watching; whoever closes the offer closes the player', async ({
+  app,
+  control,
+}) => {
+  const media = await playTalk(app, TALK);
+  await jumpTo(media, 58);
+  const offer = app.getByTestId('WatchNext_Card');
+  await expect(offer).toBeVisible({ timeout: 15_000 });
+  await app.evaluate(() => window.__platform.pressMediaControl('seekbackward'));
+  await expect(offer).toBeHidden();
+  await seePlaying(media);
+  await jumpTo(media, 58);
+  await app.getByTestId('WatchNext_Cancel').click({ timeout: 15_000 });
+  await expect(playingVideo(app)).toHaveCount(0);
+  expect(await streams(control)).toEqual([TALK]);
+});
+
+test('in the bar the next talk is loaded ahead and begins by itself, while the page in front stays', async ({
+  app,
+  control,
+}) => {
+  const media = await playTalk(app, TALK);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  const title = app.getByTestId('MiniPlayer_Title');
+  const before = await title.textContent();
+  const page = await pageTalk(app);
+  await expect.poll(() => streams(control)).toHaveLength(2);
+  await jumpTo(media, 58);
+  await expect(title).not.toHaveText(before ?? '', { timeout: 15_000 });
+  await seePlaying(app.getByTestId('Player_HlsVideo'));
+  expect(await pageTalk(app)).toBe(page);
+  expect(await app.evaluate(() => document.querySelectorAll('video').length)).toBeLessThanOrEqual(2);
+  expect((await storedProgress(app))[TALK]).toBe(1);
+});
+
+test('while the app is out of sight the next talk begins, and on return its page is there', async ({ app }) => {
+  const media = await playTalk(app, TALK);
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await jumpTo(media, 58);
+  await expect
+    .poll(() => app.evaluate(() => navigator.mediaSession.metadata?.title), { timeout: 15_000 })
+    .not.toBe(await app.getByTestId('VideoScreen').getByRole('heading').first().textContent());
+  await app.evaluate(() => window.__platform.setAppState('active'));
+  await seePlaying(playingVideo(app));
+  expect(await pageTalk(app)).not.toBe(TALK);
+});
 
 test('the device’s own media controls show the talk, pause it, play it and go ten seconds either way', async ({
   app,

@@ -48,7 +48,7 @@ function useControlWatch(paused: boolean, onDevicePlayPause: VideoViewProps['onD
 export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTextTrack, ...props }) => {
   const video = useRef<VideoRef>(null);
   // The device tells of its first picture just before the load; callers rely on the load coming first.
-  const steps = useRef({ isLoaded: false, isReady: false, isTold: false });
+  const steps = useRef({ isLoaded: false, isReady: false, isTold: false, isAdvancing: false });
   const { queue, advance } = useQueue(source, (next) => video.current?.setSource(toDevice(next)));
   const watch = useControlWatch(props.paused, props.onDevicePlayPause);
 
@@ -102,9 +102,10 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
       style={props.style}
       testID={props.testID}
       onLoadStart={() => {
-        steps.current = { isLoaded: false, isReady: false, isTold: false };
+        const { isAdvancing } = steps.current;
+        steps.current = { isLoaded: false, isReady: false, isTold: false, isAdvancing: false };
         watch.take({ isBusy: true });
-        props.onLoadStart?.();
+        if (!isAdvancing) props.onLoadStart?.();
       }}
       onBuffer={({ isBuffering }) => {
         watch.take({ isBusy: isBuffering });
@@ -132,8 +133,12 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
       onEnd={() => {
         watch.take({ isBusy: true });
         const uri = advance();
-        if (uri) props.onQueueAdvanced?.({ uri, durationSec: 0 });
-        else props.onEnd?.();
+        if (!uri) {
+          props.onEnd?.();
+          return;
+        }
+        steps.current.isAdvancing = true;
+        props.onQueueAdvanced?.({ uri, durationSec: 0 });
       }}
       onError={({ error }) =>
         props.onError?.({

@@ -2,6 +2,7 @@ import { useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useStore } from 'zustand';
+import { useUserSettingsStore } from '@/account/stores/settings';
 import { VideoView } from '@/platform/videoView';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import { fillParent } from '@/ui/fillParent';
@@ -11,19 +12,21 @@ import { PLAYER_MODE } from '../playerMode';
 import { shouldAutoEnterPictureInPicture } from '../rules';
 import type { VideoSession } from '../session/VideoSession';
 import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
+import WatchNext from '../WatchNext';
+import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
 import { LanguageSwitchCover, LoadingCover } from './LoadingCover';
-import { takeBuffering, takeEnd, takeLoad, takeLoadStart, takeReady } from './loading';
+import { takeBuffering, takeLoad, takeLoadStart, takeReady } from './loading';
 import { PlaybackControls } from './PlaybackControls';
 import type { Playback } from './playback';
 import { takeReport } from './progress';
 import { takeFailure } from './recovery';
 import { confirmSeek, seekToTime } from './seeking';
-import { usePlayback } from './usePlayback';
+import { usePlayback, useViewCount } from './usePlayback';
 
 /** Plays a talk's stream, or the copy on the device, and keeps the session up to date with it. */
 export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) {
   const playback = usePlayback(session);
-  const { isBuffering, playbackReady, reloadKey } = useStore(playback.shown);
+  const { isBuffering, playbackReady, showWatchNext, reloadKey } = useStore(playback.shown);
   const { source, sourceUrl, videoData, playerMode, isPlayingLocal, playbackSpeed, isSwitchingLanguage } =
     useVideoSession(
       pick('source', 'sourceUrl', 'videoData', 'playerMode', 'isPlayingLocal', 'playbackSpeed', 'isSwitchingLanguage'),
@@ -35,6 +38,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
     },
     [session],
   );
+  const viewCount = useViewCount(playback, source);
   const uri = sourceUrl ?? source;
 
   return (
@@ -42,7 +46,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
       {uri && (
         <VideoView
           // Another language of the same talk goes into the running view; another talk gets a new one.
-          key={`${reloadKey} ${source}`}
+          key={`${reloadKey} ${viewCount}`}
           ref={keepView}
           source={{
             uri,
@@ -68,17 +72,40 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           onProgress={(report) => takeReport(playback, report)}
           onSeek={(timeSec) => confirmSeek(playback, timeSec * 1000)}
           onEnd={() => takeEnd(playback)}
+          onQueueAdvanced={(advance) => takeQueueAdvance(playback, advance)}
           onError={(error) => takeFailure(playback, error)}
           onDevicePlayPause={(isPlaying) => session.ui.getState().setIsPlayingLocal(isPlaying)}
         />
       )}
-      {playerMode !== PLAYER_MODE.MINI && !isBuffering && (
+      {playerMode !== PLAYER_MODE.MINI && !isBuffering && !showWatchNext && (
         <PlaybackControls playback={playback} playbackReady={playbackReady} />
       )}
       <TalkBackgroundControls playback={playback} />
+      {showWatchNext && <NextTalkOffer playback={playback} isHidden={playerMode === PLAYER_MODE.MINI} />}
       {isBuffering && <LoadingCover thumbnailUrl={videoData?.thumbnailUrl} />}
       {showFullscreenOverlay && <Animated.View style={[styles.flash, fullscreenOverlayStyle]} pointerEvents="none" />}
       {isSwitchingLanguage && <LanguageSwitchCover />}
+    </View>
+  );
+}
+
+/** In the bar the last picture stays until the next talk begins. */
+function NextTalkOffer({ playback, isHidden }: { readonly playback: Playback; readonly isHidden: boolean }) {
+  const autoplay = useUserSettingsStore((settings) => settings.autoplay);
+  const thumbnailUrl = useVideoSession(
+    ({ nextVideoData, videoData }) => nextVideoData?.thumbnailUrl || videoData?.thumbnailUrl,
+  );
+  const hasNext = useVideoSession(({ nextVideoData }) => Boolean(nextVideoData));
+  if (!hasNext) return null;
+  return (
+    <View style={[fillParent, isHidden && styles.hidden]} aria-hidden={isHidden}>
+      <WatchNext
+        autoPlayNext={autoplay}
+        thumbnailUrl={thumbnailUrl}
+        onPressPlayNext={() => playNext(playback)}
+        onAutoPlayNext={() => playNext(playback)}
+        onPressCancel={() => closeSoon(playback)}
+      />
     </View>
   );
 }
@@ -104,5 +131,6 @@ function TalkBackgroundControls({ playback }: { readonly playback: Playback }) {
 const styles = StyleSheet.create({
   inFrame: { flex: 1, backgroundColor: 'black' },
   fullscreen: { ...fillParent, zIndex: 1000, backgroundColor: 'black', alignItems: 'center', justifyContent: 'center' },
+  hidden: { opacity: 0 },
   flash: { ...fillParent, zIndex: 1002, backgroundColor: 'black' },
 });

@@ -1,6 +1,7 @@
 import type { AppState } from '@/platform/appState/types';
 import { shouldNudgeFrameOnForeground } from '../rules';
 import { type Playback, publishPosition } from './playback';
+import { reload } from './recovery';
 import { flushProgress } from './saving';
 import { seekToTime } from './seeking';
 
@@ -15,6 +16,11 @@ export function takeAppState(playback: Playback, nextAppState: AppState): void {
   playback.deferredPositionMs = undefined;
   if (deferredPositionMs !== undefined && deferredPositionMs === talk.positionMs) {
     publishPosition(playback, deferredPositionMs);
+  }
+  if (playback.pendingForegroundReload) {
+    playback.pendingForegroundReload = false;
+    reload(playback);
+    return;
   }
   const isPlaying = playback.session.ui.getState().isPlayingLocal;
   const { hasStartedPlayback } = playback;

@@ -1,9 +1,11 @@
 import type { VideoLoad } from '@/platform/videoView/types';
-import { logPlayback, logStartOnce } from './events';
-import { type Playback, publishDuration, publishPosition, show } from './playback';
+import { stayOpen } from './closing';
+import { logStartOnce } from './events';
+import { type Playback, publishDuration, show } from './playback';
 import { markStarted } from './progress';
+import { syncQueue } from './queue';
 import { forgetFailures } from './recovery';
-import { flushProgress, saveAsWatched } from './saving';
+import { flushProgress } from './saving';
 import { applyResume, forgetSeek, restorePosition, seekAfterLanguageSwitch } from './seeking';
 
 /** Another address is about to load: another talk, or the same one in another language. */
@@ -18,11 +20,26 @@ export function takeSource(playback: Playback): void {
   const videoId = Number.isFinite(videoData?.videoId) ? videoData?.videoId : undefined;
   const isLanguageSwitch = previousUri !== undefined && source === previousSource && videoId === talk.videoId;
   if (!isLanguageSwitch) {
-    playback.hasStartedPlayback = false;
     playback.watchRecorded = false;
     playback.startLogged = false;
     playback.nearEndLogged = false;
     playback.completeLogged = false;
+  }
+  playback.previousUri = uri;
+  playback.previousSource = source;
+  playback.isAstray = false;
+  playback.pendingForegroundReload = false;
+  stayOpen(playback);
+  forgetFailures(playback);
+  if (uri !== undefined && uri === playback.keptUri) {
+    // The view plays it already.
+    playback.talk = { ...talk, videoId };
+    return;
+  }
+  playback.keptUri = undefined;
+  playback.queuedNextUri = undefined;
+  if (!isLanguageSwitch) {
+    playback.hasStartedPlayback = false;
     show(playback, { playbackReady: false });
   }
   show(playback, { isBuffering: false });
@@ -30,8 +47,6 @@ export function takeSource(playback: Playback): void {
   const isKept = isLanguageSwitch && !isSwitchingLanguage && talk.positionMs > 0;
   playback.pendingRestoreMs = isKept ? talk.positionMs : undefined;
   playback.talk = { videoId, durationMs: undefined, positionMs: isKept ? talk.positionMs : 0 };
-  playback.previousUri = uri;
-  playback.previousSource = source;
 
   playback.reports.cancel();
   playback.isMediaLoaded = false;
@@ -42,10 +57,15 @@ export function takeSource(playback: Playback): void {
   clearTimeout(playback.retryTimer);
   clearTimeout(playback.nudgeTimer);
   forgetSeek(playback);
-  forgetFailures(playback);
 }
 
 export function takeLoadStart(playback: Playback): void {
+  if (playback.isAstray && !playback.isLoadingInPlace) {
+    // A new view is back at the session's own talk.
+    playback.keptUri = undefined;
+    playback.previousUri = undefined;
+    takeSource(playback);
+  }
   if (!playback.hasStartedPlayback) show(playback, { isBuffering: true });
   playback.reports.cancel();
   // A view that loads again reports from the beginning, until it is back where it was.
@@ -66,29 +86,20 @@ export function takeLoad(playback: Playback, { durationSec }: VideoLoad): void {
   playback.reports.cancel();
   playback.isMediaLoaded = true;
   playback.inError = false;
+  playback.queuedNextUri = undefined;
+  playback.isLoadingInPlace = false;
+  playback.pendingForegroundReload = false;
+  clearTimeout(playback.advanceTimer);
   if (playback.session.ui.getState().isSwitchingLanguage) seekAfterLanguageSwitch(playback);
   publishDuration(playback, Number.isFinite(durationSec) ? durationSec * 1000 : undefined);
   restorePosition(playback);
   applyResume(playback, playback.talk.durationMs);
   logStartOnce(playback);
+  syncQueue(playback);
 }
 
 /** The switch ended before the new stream had loaded: it still goes on where the old one stopped. */
 export function takeLanguageSwitchEnd(playback: Playback): void {
   const { positionMsLocal } = playback.session.progress.getState();
   if (!playback.isMediaLoaded && positionMsLocal > 0) playback.pendingRestoreMs = positionMsLocal;
-}
-
-export function takeEnd(playback: Playback): void {
-  if (!playback.completeLogged) {
-    playback.completeLogged = true;
-    logPlayback(playback, 'logPlayerCompleteEvent', { progress: 1 });
-  }
-  playback.reports.cancel();
-  if (playback.talk.durationMs) publishPosition(playback, playback.talk.durationMs);
-  saveAsWatched(playback);
-  // not built yet: the next talk. The player closes.
-  const { setPlayerMode, setSource } = playback.session.ui.getState();
-  setPlayerMode('normal');
-  setSource(undefined);
 }

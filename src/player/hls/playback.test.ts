@@ -3,62 +3,15 @@ import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { logPlayerEvent } from '../playerEvents';
-import { createVideoSession } from '../session/createVideoSession';
-import type { StartOptions } from '../session/talk';
 import { takeAppState } from './appState';
-import { takeBuffering, takeEnd, takeLoad, takeLoadStart, takeReady, takeSource } from './loading';
-import { createPlayback } from './playback';
-import { handleProgress, takeReport } from './progress';
+import { takeEnd } from './endOfTalk';
+import { takeReport } from './progress';
 import { startAfresh, takeFailure } from './recovery';
 import { flushProgress } from './saving';
-import { confirmSeek, seekToTime } from './seeking';
+import { seekToTime } from './seeking';
+import { DURATION_SEC, mountPlayer } from './testPlayer';
 
-vi.mock('../playerEvents', () => ({ logPlayerEvent: vi.fn() }));
-
-const DURATION_SEC = 600;
-
-/** A player whose view does as it is told: it loads at once, lands where it is sent, and reports four times a second. */
-function mountPlayer() {
-  const session = createVideoSession();
-  const playback = createPlayback(session, handleProgress);
-  let timeSec = 0;
-  const seeks: number[] = [];
-  session.view = {
-    seek(target) {
-      seeks.push(target);
-      timeSec = target;
-    },
-    load: () => {},
-    exitPictureInPicture: () => {},
-  };
-  const load = (durationSec = DURATION_SEC) => {
-    timeSec = 0;
-    takeLoadStart(playback);
-    takeBuffering(playback, true);
-    takeLoad(playback, { durationSec, textTracks: [] });
-    takeReady(playback);
-    takeBuffering(playback, false);
-    confirmSeek(playback, timeSec * 1000);
-  };
-  return {
-    session,
-    playback,
-    seeks,
-    load,
-    start(videoId: number, options: StartOptions = {}) {
-      void session.ui.getState().start({ uri: `https://media/${videoId}` }, { videoId, autoPlay: true, ...options });
-      takeSource(playback);
-    },
-    play(seconds: number, seekableDurationSec = DURATION_SEC) {
-      for (let report = 0; report < seconds * 4; report++) {
-        vi.advanceTimersByTime(250);
-        timeSec += 0.25;
-        takeReport(playback, { currentTimeSec: timeSec, seekableDurationSec });
-      }
-    },
-    shownSec: () => session.progress.getState().positionMsLocal / 1000,
-  };
-}
+vi.mock('../playerEvents', async (original) => ({ ...(await original<object>()), logPlayerEvent: vi.fn() }));
 
 const stored = () => useVideosProgressStore.getState().progress;
 const eventsSent = () => vi.mocked(logPlayerEvent).mock.calls.map(([event]) => event);
@@ -198,6 +151,8 @@ test('a talk heard to its end is stored as watched and begins anew the next time
   player.play(10);
   takeEnd(player.playback);
   expect(stored()).toEqual({ 42: 1 });
+  expect(player.session.ui.getState().source).toBeDefined();
+  vi.advanceTimersByTime(1_000);
   expect(player.session.ui.getState().source).toBeUndefined();
   expect(eventsSent()).toEqual(['logPlayerStartEvent', 'logPlayer95ProgressTimeEvent', 'logPlayerCompleteEvent']);
   player.start(42);

@@ -24,6 +24,8 @@ export interface ShownPlayback {
   readonly isBuffering: boolean;
   /** The picture has begun to move. */
   readonly playbackReady: boolean;
+  /** The talk has ended, and the next one is offered. */
+  readonly showWatchNext: boolean;
   /** Part of the view's identity: raising it makes a new view, which loads afresh. */
   readonly reloadKey: number;
 }
@@ -66,6 +68,18 @@ export interface Playback {
   failurePositionMs: number | undefined;
   retryTimer: ReturnType<typeof setTimeout> | undefined;
 
+  /** What the view gets ready to go on with. */
+  queuedNextUri: string | undefined;
+  /** What the view went on to without the session's source; when the session follows, the view stays. */
+  keptUri: string | undefined;
+  /** The view plays something else than the session's talk. */
+  isAstray: boolean;
+  isLoadingInPlace: boolean;
+  advanceTimer: ReturnType<typeof setTimeout> | undefined;
+  /** To be loaded again when the app returns. */
+  pendingForegroundReload: boolean;
+  closeTimer: ReturnType<typeof setTimeout> | undefined;
+
   /** Reached while the app was out of sight; shown when it returns. */
   deferredPositionMs: number | undefined;
   nudgeTimer: ReturnType<typeof setTimeout> | undefined;
@@ -77,7 +91,12 @@ export function createPlayback(
 ): Playback {
   const playback: Playback = {
     session,
-    shown: createStore<ShownPlayback>(() => ({ isBuffering: false, playbackReady: false, reloadKey: 0 })),
+    shown: createStore<ShownPlayback>(() => ({
+      isBuffering: false,
+      playbackReady: false,
+      showWatchNext: false,
+      reloadKey: 0,
+    })),
     reports: createThrottle<VideoProgress>(
       (report) => handleProgress(playback, report),
       () => scaleProgressIntervalMs(session.ui.getState().playbackSpeed),
@@ -103,6 +122,13 @@ export function createPlayback(
     retryAttempts: 0,
     failurePositionMs: undefined,
     retryTimer: undefined,
+    queuedNextUri: undefined,
+    keptUri: undefined,
+    isAstray: false,
+    isLoadingInPlace: false,
+    advanceTimer: undefined,
+    pendingForegroundReload: false,
+    closeTimer: undefined,
     deferredPositionMs: undefined,
     nudgeTimer: undefined,
   };

@@ -9,7 +9,7 @@ const STREAK_MS = 60_000; // a minute of good play past the failure, and the nex
 const reloadPosition = ({ talk, session }: Playback) => talk.positionMs || session.progress.getState().positionMsLocal;
 
 /** A new view goes on where the failed one stood. */
-function reload(playback: Playback): void {
+export function reload(playback: Playback): void {
   const positionMs = reloadPosition(playback);
   if (positionMs > 0) playback.pendingRestoreMs ??= positionMs;
   reloadView(playback);
@@ -19,6 +19,12 @@ function reload(playback: Playback): void {
 export function takeFailure(playback: Playback, payload: VideoError): void {
   show(playback, { isBuffering: false });
   playback.inError = true;
+  if (playback.isLoadingInPlace) {
+    playback.isLoadingInPlace = false;
+    playback.session.view?.exitPictureInPicture();
+    const { source } = playback.session.ui.getState();
+    ErrorTracker.logError('MediaPlayerHls.backgroundAdvanceFailed', payload, { source });
+  }
   playback.failurePositionMs = reloadPosition(playback);
   const { videoId } = playback.talk;
   ErrorTracker.logError('MediaPlayerHLS playback error', { videoId, attempt: playback.retryAttempts, payload });

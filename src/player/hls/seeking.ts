@@ -1,4 +1,5 @@
 import { canApplyResume, clampSeekSeconds } from '../rules';
+import { stayOpen } from './closing';
 import { isLength, type Playback, publishPosition } from './playback';
 
 /** Moves the view; the position shows the target at once, and reports from before the seek no longer count. */
@@ -16,6 +17,7 @@ function seekView(playback: Playback, targetMs: number, originMs = playback.talk
 
 /** Every seek of the user, of the session and of the device's own controls. */
 export function seekToTime(playback: Playback, seconds: number): void {
+  stayOpen(playback);
   seekView(playback, clampSeekSeconds(seconds, (playback.talk.durationMs ?? 0) / 1000) * 1000);
 }
 
@@ -48,6 +50,8 @@ export function applyResume(playback: Playback, durationMs: number | undefined, 
 
 /** The view tells where it landed. */
 export function confirmSeek(playback: Playback, positionMs: number): void {
+  // Also after a seek that the device's own controls made.
+  stayOpen(playback);
   playback.talk.positionMs = positionMs;
   const { pendingSeekTargetMs } = playback;
   if (pendingSeekTargetMs !== undefined && Math.abs(positionMs - pendingSeekTargetMs) <= LANDING_MS)

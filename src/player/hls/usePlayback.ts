@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useUserSettingsStore } from '@/account/stores/settings';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
 import type { VideoSession } from '../session/VideoSession';
@@ -8,6 +9,7 @@ import { logPlayback } from './events';
 import { takeLanguageSwitchEnd, takeSource } from './loading';
 import { createPlayback, type Playback } from './playback';
 import { handleProgress } from './progress';
+import { syncQueue } from './queue';
 import { startAfresh } from './recovery';
 import { flushProgress } from './saving';
 import { seekToTime } from './seeking';
@@ -40,6 +42,7 @@ export function usePlayback(session: VideoSession): Playback {
     session.seekFunctionRef.current = seek;
     const stopListening = [
       appState.subscribe((next) => takeAppState(playback, next)),
+      ...[session.ui, useUserSettingsStore, appState].map(({ subscribe }) => subscribe(() => syncQueue(playback))),
       useRuntimeStore.subscribe(({ isConnected }, previous) => {
         if (isConnected && !previous.isConnected) startAfresh(playback);
       }),
@@ -51,11 +54,21 @@ export function usePlayback(session: VideoSession): Playback {
       playback.reports.cancel();
       clearTimeout(playback.languageSwitchTimer);
       clearTimeout(playback.retryTimer);
+      clearTimeout(playback.advanceTimer);
+      clearTimeout(playback.closeTimer);
       clearTimeout(playback.nudgeTimer);
     };
   }, [playback, session]);
 
   return playback;
+}
+
+/** Counts the views that the player needed: another talk gets a new one, unless the present view went on to it. */
+export function useViewCount(playback: Playback, source: string | undefined): number {
+  const view = useRef({ source, count: 0 });
+  const { source: before, count } = view.current;
+  if (source !== before) view.current = { source, count: source === playback.keptUri ? count : count + 1 };
+  return view.current.count;
 }
 
 /** Calls back when the value is another than at the last drawing. */

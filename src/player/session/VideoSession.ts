@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import type { PlaylistContext } from '../playlistItem';
 import type { VideoPlayerProgress, VideoPlayerUI } from '../videoPlayerContext';
+import type { Following } from './nextTalk';
 
 /** Where a talk goes on once its length is known. */
 export interface Resume {
@@ -30,6 +31,7 @@ export interface VideoSession {
   pendingHlsLocalUri: string | null;
   /** Raised with each talk: subtitles found for an earlier one are dropped. */
   subtitleGeneration: number;
+  readonly following: Following;
 }
 
 /** Nobody hears of a value that was there already. */

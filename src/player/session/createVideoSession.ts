@@ -2,7 +2,7 @@ import { createStore } from 'zustand';
 import type { VideoPlayerProgress, VideoPlayerUI } from '../videoPlayerContext';
 import { createDubbedAudio } from './dubbedAudio';
 import { createDubbingPill } from './dubbingPill';
-import { createNextTalk } from './nextTalk';
+import { createNextTalk, followNextTalk, followNothing } from './nextTalk';
 import { createPresentation } from './presentation';
 import { createSubtitles } from './subtitles';
 import { createLoadedTalk, followLocalServer, NO_CONTEXT } from './talk';
@@ -24,6 +24,7 @@ export function createVideoSession(): VideoSession {
     playlistContext: NO_CONTEXT,
     pendingHlsLocalUri: null,
     subtitleGeneration: 0,
+    following: followNothing(),
   };
   const ui = createStore<VideoPlayerUI>()((_set, _get, store) => {
     const whole: VideoSession = Object.assign(session, { ui: store });
@@ -31,7 +32,7 @@ export function createVideoSession(): VideoSession {
       ...createLoadedTalk(whole),
       ...createPresentation(whole),
       ...createSubtitles(whole),
-      ...createNextTalk(),
+      ...createNextTalk(whole),
       ...createDubbedAudio(whole),
       ...createDubbingPill(whole),
     };
@@ -41,7 +42,7 @@ export function createVideoSession(): VideoSession {
 
 /** What the session hears of while the app runs; returns the way to stop. */
 export function followSurroundings(session: VideoSession): () => void {
-  const stops = [followLocalServer(session)];
+  const stops = [followLocalServer(session), followNextTalk(session)];
   return () => {
     for (const stop of stops) stop();
   };

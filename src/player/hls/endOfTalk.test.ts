@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useVideosProgressStore } from '@/account/stores/progress';
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { appState } from '@/platform/appState';
+import { logPlayerEvent } from '../playerEvents';
+import type { PlayerMode } from '../playerMode';
+import type { VideoPlayerUI } from '../videoPlayerContext';
+import { takeAppState } from './appState';
+import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
+import { takeSource } from './loading';
+import { syncQueue } from './queue';
+import { seekToTime } from './seeking';
+import { DURATION_SEC, mountPlayer } from './testPlayer';
+
+vi.mock('../playerEvents', async (original) => ({ ...(await original<object>()), logPlayerEvent: vi.fn() }));
+
+const NEXT = 'https://media/2';
+const platformState = vi.spyOn(appState, 'current');
+const stored = () => useVideosProgressStore.getState().progress;
+const eventsSent = () => vi.mocked(logPlayerEvent).mock.calls.map(([event]) => event);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.mocked(logPlayerEvent).mockClear();
+  useVideosProgressStore.getState().reset();
+  useUserSettingsStore.setState({ autoplay: true });
+  platformState.mockReturnValue('active');
+});
+afterEach(() => void vi.useRealTimers());
+
+/** Talk 1 plays near its end, and talk 2 follows. */
+function playToEnd(playerMode: PlayerMode, more: Partial<VideoPlayerUI> = {}) {
+  const player = mountPlayer();
+  const { ui } = player.session;
+  player.start(1);
+  player.load();
+  seekToTime(player.playback, DURATION_SEC - 5);
+  player.play(4);
+  const follow = (source = NEXT) => {
+    player.session.progress.setState({ positionMsLocal: 0 });
+    ui.setState({ source, videoData: { mediaType: 'video', videoId: 2, uri: source }, isPlayingLocal: true });
+  };
+  const watchNext = vi.fn(async () => follow());
+  const onNativeAutoAdvance = vi.fn((uri: string) => {
+    follow(uri);
+    return true;
+  });
+  const nextVideoData = { id: '2', url: NEXT };
+  ui.setState({ playerMode, nextVideoData, nextResolvedUri: NEXT, watchNext, onNativeAutoAdvance, ...more });
+  return { ...player, watchNext, isOfferShown: () => player.playback.shown.getState().showWatchNext, ui };
+}
+
+test('on its page the next talk is offered; going back into the ended one takes the offer away', () => {
+  const { playback, watchNext, isOfferShown, ui } = playToEnd('normal');
+  takeEnd(playback);
+  expect(isOfferShown()).toBe(true);
+  expect(stored()).toEqual({ 1: 1 });
+  seekToTime(playback, 100);
+  expect(isOfferShown()).toBe(false);
+
+  takeEnd(playback);
+  closeSoon(playback);
+  vi.advanceTimersByTime(900);
+  seekToTime(playback, 100);
+  vi.advanceTimersByTime(5_000);
+  expect(ui.getState().source).toBeDefined();
+
+  takeEnd(playback);
+  playNext(playback);
+  expect([isOfferShown(), watchNext.mock.calls.length]).toEqual([false, 1]);
+  expect(eventsSent().filter((event) => event === 'logPlayerCompleteEvent')).toHaveLength(1);
+});
+
+test.each<[string, PlayerMode, Partial<VideoPlayerUI>, boolean, number]>([
+  ['with autoplay off at once', 'normal', {}, false, 0],
+  ['from full screen when the device has turned', 'full', {}, false, 200],
+  ['a moment after the last talk', 'normal', { nextVideoData: undefined }, true, 1_000],
+  [
+    'in the bar before a talk that it can’t play',
+    'mini',
+    { nextVideoData: { id: '2', url: NEXT, youtubeIdentifier: 'y' } },
+    true,
+    1_000,
+  ],
+])('the player closes %s', (_name, mode, more, autoplay, afterMs) => {
+  useUserSettingsStore.setState({ autoplay });
+  const { playback, ui } = playToEnd(mode, more);
+  takeEnd(playback);
+  if (afterMs) {
+    vi.advanceTimersByTime(afterMs - 1);
+    expect(ui.getState().source).toBeDefined();
+    vi.advanceTimersByTime(1);
+  }
+  expect(ui.getState().source).toBeUndefined();
+  expect(stored()).toEqual({ 1: 1 });
+});
+
+test('the view gets the next talk ready while nobody looks at this one, and only then', () => {
+  const { playback, view, ui } = playToEnd('normal');
+  syncQueue(playback);
+  expect(view.queueNextSrc).not.toHaveBeenCalled();
+  ui.setState({ playerMode: 'mini' });
+  view.queueNextSrc.mockImplementationOnce(() => {
+    throw new Error('not yet');
+  });
+  for (let change = 0; change < 3; change++) syncQueue(playback);
+  expect(view.queueNextSrc).toHaveBeenCalledTimes(2);
+  ui.setState({ playerMode: 'normal' });
+  for (let change = 0; change < 3; change++) syncQueue(playback);
+  expect(view.clearQueuedNextSrc).toHaveBeenCalledTimes(1);
+  platformState.mockReturnValue('background');
+  syncQueue(playback);
+  expect(view.queueNextSrc).toHaveBeenCalledTimes(3);
+});
+
+test('a talk that the view went on to has its own seconds from the first one on', () => {
+  const player = playToEnd('mini');
+  const { playback } = player;
+  takeQueueAdvance(playback, { uri: NEXT, durationSec: 100 });
+  expect(eventsSent().at(-1)).toBe('logPlayerCompleteEvent');
+  player.load(100);
+  player.play(7, 100);
+  expect(stored()).toEqual({ 1: 1, 2: expect.closeTo(0.05, 1) });
+  expect(eventsSent().at(-1)).toBe('logPlayerStartEvent');
+});
+
+test('of a stream that the session doesn’t know nothing is stored or logged, until its own talk is back', () => {
+  const player = playToEnd('mini', { onNativeAutoAdvance: () => false });
+  takeQueueAdvance(player.playback, { uri: 'https://media/unknown', durationSec: 100 });
+  const events = eventsSent().length;
+  player.play(30, 100);
+  expect(stored()).toEqual({ 1: 1 });
+  expect(eventsSent()).toHaveLength(events);
+  player.start(3);
+  player.load();
+  player.play(7);
+  expect(stored()).toEqual({ 1: 1, 3: expect.closeTo(0.01, 2) });
+});
+
+test('in the background the running view goes on, and what never came is loaded when the app returns', () => {
+  const player = playToEnd('normal');
+  const { playback, view, ui } = player;
+  platformState.mockReturnValue('background');
+  takeEnd(playback);
+  expect(view.load).toHaveBeenCalledWith(expect.objectContaining({ uri: NEXT }));
+  expect([ui.getState().source, playback.talk.videoId, playback.keptUri]).toEqual([NEXT, 2, NEXT]);
+  vi.advanceTimersByTime(2_000);
+  const reloads = () => playback.shown.getState().reloadKey;
+  expect(reloads()).toBe(0);
+  platformState.mockReturnValue('active');
+  takeAppState(playback, 'active');
+  expect(reloads()).toBe(1);
+  player.load();
+  player.play(7);
+  expect(stored()).toEqual({ 1: 1, 2: expect.closeTo(0.01, 2) });
+});
+
+test('while the next address is looked for, the ended talk neither begins again nor loses its 1', () => {
+  const player = playToEnd('mini', { watchNext: () => new Promise(() => {}) });
+  takeEnd(player.playback);
+  vi.advanceTimersByTime(10_000);
+  takeSource(player.playback);
+  expect(player.playback.shown.getState().reloadKey).toBe(0);
+  expect(stored()).toEqual({ 1: 1 });
+});

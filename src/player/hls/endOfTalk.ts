@@ -1,0 +1,120 @@
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { appState } from '@/platform/appState';
+import type { QueueAdvance } from '@/platform/videoView/types';
+import { PLAYER_MODE } from '../playerMode';
+import type { NextVideoData } from '../session/nextTalk';
+import { closeAfter, stayOpen } from './closing';
+import { logPlayback } from './events';
+import { takeSource } from './loading';
+import { type Playback, publishDuration, publishPosition, show } from './playback';
+import { describeSource, findUnattendedNext, isUnattended } from './queue';
+import { reload } from './recovery';
+import { saveAsWatched } from './saving';
+import { forgetSeek } from './seeking';
+
+const CLOSE_MS = 1_000; // the end is seen before the player goes
+const CLOSE_AFTER_FULL_MS = 200; // the device turns back first
+const ADVANCE_MS = 2_000;
+
+/** The talk was heard to its end: it closes, or the next one follows. */
+export function takeEnd(playback: Playback): void {
+  complete(playback);
+  if (playback.talk.durationMs) publishPosition(playback, playback.talk.durationMs);
+  const { playerMode, nextVideoData, setPlayerMode, setSource } = playback.session.ui.getState();
+  if (!useUserSettingsStore.getState().autoplay) {
+    exitPictureInPicture(playback);
+    if (playerMode === PLAYER_MODE.FULL) {
+      setPlayerMode(PLAYER_MODE.NORMAL);
+      closeAfter(playback, CLOSE_AFTER_FULL_MS);
+    } else {
+      setSource(undefined);
+    }
+    return;
+  }
+  const next = isUnattended(playback) ? findUnattendedNext(playback) : nextVideoData;
+  if (!next) {
+    exitPictureInPicture(playback);
+    closeSoon(playback);
+  } else if (isUnattended(playback)) {
+    advance(playback, next);
+  } else {
+    show(playback, { showWatchNext: true });
+  }
+}
+
+function complete(playback: Playback): void {
+  if (!playback.completeLogged) {
+    playback.completeLogged = true;
+    logPlayback(playback, 'logPlayerCompleteEvent', { progress: 1 });
+  }
+  playback.reports.cancel();
+  saveAsWatched(playback);
+}
+
+export function closeSoon(playback: Playback): void {
+  stayOpen(playback);
+  playback.session.ui.getState().setPlayerMode(PLAYER_MODE.NORMAL);
+  closeAfter(playback, CLOSE_MS);
+}
+
+export function playNext(playback: Playback): void {
+  stayOpen(playback);
+  void playback.session.ui.getState().watchNext();
+}
+
+function exitPictureInPicture({ session }: Playback): void {
+  session.view?.exitPictureInPicture();
+}
+
+/** In the bar and in the background. There a new view may wait until the app returns, so the running one goes on. */
+function advance(playback: Playback, next: NextVideoData): void {
+  const { ui, view, following } = playback.session;
+  const { source: ended, nextResolvedUri, setIsPlayingLocal, watchNext } = ui.getState();
+  if (appState.current() !== 'active') {
+    const uri = nextResolvedUri ?? next.url;
+    leaveTalk(playback, uri);
+    playback.isLoadingInPlace = true;
+    view?.load(describeSource(uri, next));
+  }
+  setIsPlayingLocal(true);
+  void watchNext();
+  takeSource(playback);
+
+  const { generation } = following;
+  clearTimeout(playback.advanceTimer);
+  playback.advanceTimer = setTimeout(() => {
+    // While the next address is still looked for, the ended talk would begin again.
+    if (ui.getState().source === ended || following.generation !== generation) return;
+    if (appState.current() === 'active') reload(playback);
+    else playback.pendingForegroundReload = true;
+  }, ADVANCE_MS);
+}
+
+/** The view plays something else than the session's talk: nothing of it is stored or logged until the session follows. */
+function leaveTalk(playback: Playback, uri: string): void {
+  playback.talk = { videoId: undefined, durationMs: undefined, positionMs: 0 };
+  playback.isAstray = true;
+  playback.keptUri = uri;
+  playback.queuedNextUri = undefined;
+  playback.isMediaLoaded = false;
+  playback.hasStartedPlayback = false;
+  playback.lastSavedBucket = -1;
+  playback.pendingRestoreMs = undefined;
+  playback.startLogged = true;
+  playback.nearEndLogged = true;
+  playback.completeLogged = true;
+  forgetSeek(playback);
+}
+
+/** The view went on to the source that was queued. */
+export function takeQueueAdvance(playback: Playback, { uri, durationSec }: QueueAdvance): void {
+  const { videoData, onNativeAutoAdvance } = playback.session.ui.getState();
+  if (uri === videoData?.uri) return;
+  complete(playback);
+  leaveTalk(playback, uri);
+  playback.isMediaLoaded = true;
+  playback.hasStartedPlayback = true;
+  publishPosition(playback, 0);
+  publishDuration(playback, durationSec > 0 ? durationSec * 1000 : undefined);
+  if (onNativeAutoAdvance(uri)) takeSource(playback);
+}
