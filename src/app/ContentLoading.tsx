@@ -1,6 +1,7 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
+import { backButton } from '@/platform/backButton';
 import { GatheringOverlay } from '@/ui/GatheringOverlay';
 
 interface Props {
@@ -17,5 +18,7 @@ export function ContentLoading({ isGathering, trackHomeEntryOverlay = false }: P
     else if (wasVisible.current) homeColdPhases.mark('global_overlay_released');
     homeEntryTiming.setGlobalOverlayVisible(isVisible);
   }, []);
+  // What lies below waits, also for the key that would leave it.
+  useEffect(() => (isGathering ? backButton.subscribe(() => true) : undefined), [isGathering]);
   return <GatheringOverlay isGathering={isGathering} onVisibleChange={trackHomeEntryOverlay ? track : undefined} />;
 }

@@ -5,7 +5,7 @@ import { deleteMyAccount } from '@/account/flows/deleteAccount';
 import { fetchDataAuthenticated } from '@/account/flows/fetchData';
 import { fetchDataUnauthenticated } from '@/account/flows/fetchDataUnauthenticated';
 import { doSignIn, signInWithCredentials } from '@/account/flows/signIn';
-import { signOut } from '@/account/flows/signOut';
+import { forgetSession, signOut } from '@/account/flows/signOut';
 import { doCompleteSocialSignUp, doSignUp } from '@/account/flows/signUp';
 import { setDownloadWork } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
@@ -19,7 +19,7 @@ import { initialize } from '@/downloads/initialize';
 import { processQueue } from '@/downloads/queue';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
 import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/controls/mediaPlayerStore';
-import { closePodcast } from '@/player/mediaRegistry';
+import { closePodcast, closeTalk } from '@/player/mediaRegistry';
 import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
 
 setLocaleNeighbours({
@@ -55,5 +55,9 @@ setUserFlows({
   fetchDataUnauthenticated,
   syncAnalyticsProfile,
   clearMediaPlayerAfterDelay,
-  closePodcast,
+  forgetSession,
+  closePlayers() {
+    closePodcast();
+    closeTalk();
+  },
 });

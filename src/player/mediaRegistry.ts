@@ -34,5 +34,6 @@ export const registerAudio = audio.register;
 export const registerVideo = video.register;
 export const audioWillPlay = video.pause;
 export const videoWillPlay = audio.pause;
-/** Also when no talk begins. */
+/** Also when nothing else begins. */
 export const closePodcast = audio.pause;
+export const closeTalk = video.pause;

@@ -2,7 +2,6 @@ import { Image, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle
 import closeX from '@/assets/icons/closeX.png';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { A11yView } from './A11yView';
-import { accessibleState } from './accessibleState';
 import { colors } from './colors';
 import { Touchable } from './Touchable';
 import { Typography, type TypographyProps } from './Typography';
@@ -69,16 +68,14 @@ export function Pill<V = unknown>({
   const theme = appTheme === 'light' ? 'light' : 'dark';
   const look = LOOKS[theme];
   const { box, label } = look[selected ? 'selected' : 'plain'];
-  const press = { accessible: true, onPress: () => onPress(value as V), testID: `Pill_${value}` };
+  const press = {
+    accessible: true,
+    accessibilityState: { selected },
+    onPress: () => onPress(value as V),
+    testID: `Pill_${value}`,
+  };
   return (
-    <View
-      accessible
-      accessibilityRole="button"
-      {...accessibleState('button', { selected })}
-      focusable={false}
-      style={[removable ? removableWrap : pillWrap, style]}
-      testID="Pill"
-    >
+    <View style={[removable ? removableWrap : pillWrap, style]} testID="Pill">
       {selected && <A11yView testID="SELECTED" />}
       {removable ? (
         <Touchable {...press} style={[box, removablePill]}>

@@ -37,11 +37,33 @@ export function generatePodcastActivityArray(activity: ProgressById) {
 /** Binary fractions leave traces such as 56.00000000000001, which are no one's progress. */
 const toPercent = (fraction: number) => Number((fraction * 100).toPrecision(15));
 
+/** A page, such as the notice of a proxy or of maintenance, in place of the service's own answer. */
+function isPage({ data, headers }: ApiResponse): boolean {
+  return (
+    /html/i.test(headers?.['content-type'] ?? '') || (typeof data === 'string' && /^\s*<(!doctype|html)/i.test(data))
+  );
+}
+
+let running: Promise<void> | undefined;
+
 /**
  * Uploads likes, saves, watched talks and podcast progress that the service hasn't heard of, and then forgets exactly
- * what it sent. Rejects with a `SendActivityError` when the service doesn't take them.
+ * what it sent. Rejects with a `SendActivityError` when the service doesn't take them. One upload at a time: on a slow
+ * line a like could otherwise arrive after its own taking back.
  */
-export async function syncActivity(token: GenerationToken = createGenerationToken()): Promise<void> {
+export function syncActivity(token: GenerationToken = createGenerationToken()): Promise<void> {
+  const start = async () => {
+    if (token.isCurrent()) await uploadPending(token);
+  };
+  const before = running?.catch(() => {});
+  const upload = (before ? before.then(start) : start()).finally(() => {
+    if (running === upload) running = undefined;
+  });
+  running = upload;
+  return upload;
+}
+
+async function uploadPending(token: GenerationToken): Promise<void> {
   const { accessToken, activity } = useUserStore.getState();
   const podcasts = usePodcastInfoStore.getState().activity;
   const podcast_activities = generatePodcastActivityArray(podcasts ?? {});
@@ -58,5 +80,6 @@ export async function syncActivity(token: GenerationToken = createGenerationToke
   };
   const response = await devicesApi.sendActivity({ ...activity, podcast_activities }, accessToken);
   if (!response?.ok) throw new SendActivityError(response, forgetSent);
+  if (isPage(response)) throw new SendActivityError({ ...response, ok: false, problem: 'UNKNOWN_ERROR' }, forgetSent);
   forgetSent();
 }

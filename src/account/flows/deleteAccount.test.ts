@@ -31,6 +31,16 @@ it('files one request, however often it is asked for, and takes its ticket back 
   expect(closeTicket).toHaveBeenCalledExactlyOnceWith(5);
 });
 
+it('without a ticket number nothing is deleted; with an unknown outcome the ticket stays open', async () => {
+  createTicket.mockResolvedValue({ ok: true, status: 200, data: '<html>' } as never);
+  await deleteMyAccount();
+  expect([deactivate.mock.calls.length, result()]).toEqual([0, 'FAILED']);
+  createTicket.mockResolvedValue(DONE as never);
+  deactivate.mockResolvedValue({ ok: false, problem: 'TIMEOUT_ERROR' });
+  await deleteMyAccount();
+  expect([closeTicket.mock.calls.length, result()]).toEqual([0, 'FAILED']);
+});
+
 it('tells the next person on the phone nothing, and lets them ask for themselves', async () => {
   let answer = (_: ApiResponse) => {};
   deactivate.mockReturnValueOnce(

@@ -6,6 +6,8 @@ import { helpDeskClient } from '@/data/services/helpDesk';
 import type { ApiResponse } from '@/data/services/http';
 
 const isRefused = ({ ok, status = 0 }: ApiResponse) => !ok || status >= 300;
+/** No answer came, or a gateway's in its place. */
+const isUnknown = ({ status = 0 }: ApiResponse) => status === 0 || status === 502 || status === 504;
 
 /** The account of the signed-in user, and nobody else's, is what gets deleted. */
 async function requestDeletion(): Promise<boolean> {
@@ -16,12 +18,15 @@ async function requestDeletion(): Promise<boolean> {
   const token = accessToken ?? '';
 
   const ticket = await helpDeskClient.createAccountDeleteTicket(name, profile.email ?? '', userId);
-  if (isRefused(ticket)) return false;
+  const ticketId = ticket.data?.ticket?.id;
+  // Without a number nothing was filed, whatever the answer's status says.
+  if (isRefused(ticket) || !ticketId) return false;
   // People take care of what this leaves behind, so its outcome doesn't matter.
   await devicesApi.deleteSailthruUser(token, userId);
-  if (!isRefused(await devicesApi.setDeletedUser(token, userId))) return true;
-  const ticketId = ticket.data?.ticket?.id;
-  if (ticketId !== undefined) await helpDeskClient.closeAccountDeleteTicket(ticketId);
+  const deactivation = await devicesApi.setDeletedUser(token, userId);
+  if (!isRefused(deactivation)) return true;
+  // The account may be gone where only the answer was lost: people then find out by the open ticket.
+  if (!isUnknown(deactivation)) await helpDeskClient.closeAccountDeleteTicket(ticketId);
   return false;
 }
 

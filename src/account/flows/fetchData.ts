@@ -43,6 +43,7 @@ import { hasSkippedTopics, markTopicsSkipped } from './skippedTopics';
 const HOME = 'HomeScreen';
 const TOPICS = 'TopicsScreen';
 const TALK = 'VideoScreen';
+const PAGES_OF_A_SIGN_IN: readonly unknown[] = [TOPICS, 'SignUpNameScreen'];
 
 const LIBRARY_REFRESH_TIMEOUT_MS = 20_000;
 const REFRESH_RECOMMENDATIONS_TIMEOUT_MS = 8_000;
@@ -283,8 +284,8 @@ async function divertToTopics(run: Run): Promise<Outcome> {
   const { signInSource, socialNetwork, navigateBackAfterSignIn, timingAttemptId } = options;
   if (timingAttemptId !== undefined) homeEntryTiming.pauseForOnboarding(timingAttemptId);
   if (isSigningIn) endLoginToHome('diverted_topics');
-  // Who returns to the app while choosing goes on with the sign-in that the choice belongs to.
-  if (!isSigningIn && NavigationService.getCurrentRoute()?.name === TOPICS) return STOP;
+  // Who returns to the app while choosing, or typing a name, goes on with the sign-in that it belongs to.
+  if (!isSigningIn && PAGES_OF_A_SIGN_IN.includes(NavigationService.getCurrentRoute()?.name)) return STOP;
   NavigationService.navigateToTopics({ isSigningIn, signInSource, socialNetwork, navigateBackAfterSignIn });
   return STOP;
 }

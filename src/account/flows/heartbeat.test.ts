@@ -20,7 +20,15 @@ const status = (code: number): HttpAnswer => ({
   url: '',
 });
 const offline: HttpFailure = { ok: false, reason: 'noNetwork', message: '' };
-const answers = { refused: status(422), broken: status(500), fine: status(200), offline };
+const answers = {
+  refused: status(422),
+  signedOut: status(401),
+  tooMany: status(429),
+  broken: status(500),
+  page: { ...status(200), text: '<!doctype html><title>Back soon</title>' },
+  fine: { ...status(200), text: 'ok' },
+  offline,
+};
 
 beforeEach(() => {
   useUserStore.setState(useUserStore.getInitialState(), true);
@@ -69,6 +77,27 @@ describe('an upload', () => {
     expect(user().activity.favorited).toHaveLength(1);
   });
 
+  it('never overtakes the one before, so that the last word of a person is the last to arrive', async () => {
+    const ends: (() => void)[] = [];
+    request.mockImplementation(() => new Promise((resolve) => ends.push(() => resolve(answers.fine))));
+    void user().handleEngagement('1', 'like');
+    const first = syncActivity();
+    void user().handleEngagement('1', 'like');
+    const atSignOut = syncActivity();
+    void user().handleEngagement('2', 'save');
+    await vi.waitFor(() => expect(ends).toHaveLength(1));
+    ends[0]?.();
+    await first;
+    await vi.waitFor(() => expect(ends).toHaveLength(2));
+    ends[1]?.();
+    await atSignOut;
+    const bodies = request.mock.calls.map(([{ body }]) => body && 'json' in body && body.json);
+    expect(bodies).toMatchObject([
+      { favorited: [{ op: 'add', id: '1' }], queued: [] },
+      { favorited: [{ op: 'remove', id: '1' }], queued: [{ op: 'add', id: '2' }] },
+    ]);
+  });
+
   it('waits for a sign-in', async () => {
     user().useAppUnauthenticated();
     void user().handleEngagement('1', 'like');
@@ -92,13 +121,34 @@ describe('failures', () => {
     ['three refusals', ['refused', 'refused', 'refused'], false, [3]],
     ['refusals with a dead zone between', ['refused', 'offline', 'refused', 'refused'], false, [3]],
     ['refusals broken by another failure', ['refused', 'refused', 'broken', 'refused'], true, [undefined]],
-    ['eleven server errors', times(11, 'broken'), true, [undefined]],
-    ['twelve server errors', times(12, 'broken'), false, [undefined, 12]],
+    ['an expired session', times(9, 'signedOut'), true, [undefined]],
+    ['too many requests', times(9, 'tooMany'), true, [undefined]],
+    ['a page in place of an answer', times(9, 'page'), true, [undefined]],
     ['no network for long', times(40, 'offline'), true, []],
   ] as const)('%s', async (_case, kinds, isKept, reportedAttempts) => {
     void user().handleEngagement('1', 'like');
     expect(await beat(...kinds)).toBe(isKept);
     const reports = logError.mock.calls.map(([, properties]) => properties) as { context: { attempts?: number } }[];
     expect(reports.map(({ context }) => context.attempts)).toEqual(reportedAttempts);
+  });
+
+  it('are waited out ever more calmly, for a day', async () => {
+    vi.useFakeTimers();
+    request.mockResolvedValue(answers.broken);
+    const stop = startHeartbeat();
+    for (let id = 1; id <= 5; id++) {
+      void user().handleEngagement(`${id}`, 'like');
+      void user().handleEngagement(`${id}`, 'save');
+    }
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(request.mock.calls.length).toBeGreaterThan(10);
+    request.mockClear();
+    await vi.advanceTimersByTimeAsync(23 * 3_600_000);
+    expect(request.mock.calls.length).toBeLessThanOrEqual(23 * 60);
+    expect([user().activity.favorited.length, user().activity.queued.length]).toEqual([5, 5]);
+    await vi.advanceTimersByTimeAsync(3_600_000);
+    expect(user().activity.favorited).toEqual([]);
+    stop();
+    vi.useRealTimers();
   });
 });

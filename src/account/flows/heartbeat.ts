@@ -2,19 +2,26 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { isConnectivityProblem, type SendActivityError, syncActivity } from './activity';
 
 export const HEARTBEAT_INTERVAL_MS = 5_000;
-const CLIENT_ERRORS_TO_DROP = 3; // a refusal seldom turns into a yes
-const OTHER_FAILURES_TO_DROP = 12; // a minute of trouble on the server's side
+const REFUSALS_TO_DROP = 3; // a refusal seldom turns into a yes
+const PATIENT_AFTER_MS = 60_000; // a service in trouble is not helped by a request every few seconds
+const PATIENT_INTERVAL_MS = 60_000;
+const GIVE_UP_AFTER_MS = 24 * 3_600_000;
+
+/** These say nothing about what was sent: who asks must sign in anew, or come back later. */
+const PASSING_STATUSES: readonly (number | undefined)[] = [401, 403, 408, 429];
 
 let interval: ReturnType<typeof setInterval> | undefined;
-let clientErrors = 0;
-let otherFailures = 0;
+let refusals = 0;
+/** When the present run of failures began, and when the last of them came. */
+let trouble: { readonly since: number; last: number } | undefined;
+let isUploading = false;
 const reported = new Set<string>();
 
 type Failure = Partial<Pick<SendActivityError, 'problem' | 'status' | 'message' | 'discardSent'>>;
 
 function forgetFailures(): void {
-  clientErrors = 0;
-  otherFailures = 0;
+  refusals = 0;
+  trouble = undefined;
   reported.clear();
 }
 
@@ -26,37 +33,49 @@ function report(failure: Failure, details: Readonly<Record<string, unknown>> = {
   ErrorTracker.logError(error, { context: { service: 'heartbeatService', ...details } });
 }
 
-/** An offline device never drops activity; one that the service keeps refusing does, or nothing newer would arrive. */
+function discard(failure: Failure, attempts?: number): void {
+  failure.discardSent?.();
+  report(failure, { ...(failure.discardSent && { discardedSnapshot: true }), ...(attempts && { attempts }) }, true);
+}
+
+/** Only what the service refuses for itself is given up soon: nothing newer would arrive behind it. */
 function handleFailure(failure: Failure): void {
   if (isConnectivityProblem(failure)) return;
-  if (failure.problem === 'CLIENT_ERROR') {
-    otherFailures = 0;
-    clientErrors += 1;
-    if (clientErrors < CLIENT_ERRORS_TO_DROP) return;
-    clientErrors = 0;
-    failure.discardSent?.();
-    report(failure, { ...(failure.discardSent && { discardedSnapshot: true }), attempts: CLIENT_ERRORS_TO_DROP });
+  const now = Date.now();
+  if (failure.problem === 'CLIENT_ERROR' && !PASSING_STATUSES.includes(failure.status)) {
+    trouble = undefined;
+    refusals += 1;
+    if (refusals < REFUSALS_TO_DROP) return;
+    refusals = 0;
+    discard(failure, REFUSALS_TO_DROP);
     return;
   }
-  clientErrors = 0;
-  otherFailures += 1;
-  if (otherFailures < OTHER_FAILURES_TO_DROP) {
+  refusals = 0;
+  trouble = { since: trouble?.since ?? now, last: now };
+  if (now - trouble.since < GIVE_UP_AFTER_MS) {
     report(failure);
     return;
   }
-  otherFailures = 0;
-  if (!failure.discardSent) return;
-  failure.discardSent();
-  report(failure, { discardedSnapshot: true, attempts: OTHER_FAILURES_TO_DROP }, true);
+  trouble = undefined;
+  discard(failure);
+}
+
+function isResting(): boolean {
+  if (!trouble || trouble.last - trouble.since < PATIENT_AFTER_MS) return false;
+  return Date.now() - trouble.last < PATIENT_INTERVAL_MS;
 }
 
 /** One beat; always fulfils. */
 export async function syncActivityNow(): Promise<void> {
+  if (isUploading || isResting()) return;
+  isUploading = true;
   try {
     await syncActivity();
     forgetFailures();
   } catch (failure) {
     handleFailure((failure ?? {}) as Failure);
+  } finally {
+    isUploading = false;
   }
 }
 

@@ -129,6 +129,19 @@ test('a new account signs in at once; one that can’t is told so', async () => 
   expect(state().loginError).toBe('email_sign_up');
 });
 
+test('a new account whose sign-in fails is not made again', async () => {
+  auth.signUpWithCredentials.mockResolvedValueOnce({}).mockRejectedValue(new UnexpectedResponseError('taken'));
+  auth.logInWithCredentials.mockRejectedValueOnce(new UnexpectedResponseError('x')).mockResolvedValue(session('t'));
+  const payload = { email: 'new@b.example', password: 'secret-word', firstName: 'A', lastName: 'B' };
+  await state().doSignUp('email', payload);
+  expect(state().loginError).toBe('email_sign_up');
+  await state().doSignUp('email', payload);
+  expect(state()).toMatchObject({ accessToken: 't', loginError: false });
+  // Once inside, the same address can only be a new account again.
+  await state().doSignUp('email', payload);
+  expect(auth.signUpWithCredentials).toHaveBeenCalledTimes(2);
+});
+
 test('missing names need a session', async () => {
   await state().doCompleteSocialSignUp({ firstName: ' A ', lastName: 'B', socialNetwork: 'google' });
   expect(auth.updateAccount).toHaveBeenCalledWith({ firstName: 'A', lastName: 'B' }, undefined);

@@ -90,9 +90,16 @@ export async function signInWithCredentials(request: CredentialsSignIn): Promise
 /** Opens the screen that fits the stored address: the one for an account's password, or the one for a new account. */
 export async function lookupEmail(): Promise<void> {
   const generation = nextGeneration('lookupEmail');
+  const { email } = useUserStore.getState();
+  const page = NavigationService.getCurrentRoute()?.key;
+  const isStale = () =>
+    isSuperseded('lookupEmail', generation) ||
+    useUserStore.getState().email !== email ||
+    NavigationService.getCurrentRoute()?.key !== page;
   try {
-    const account = await lookUp(useUserStore.getState().email ?? '');
-    if (isSuperseded('lookupEmail', generation)) return;
+    const account = await lookUp(email ?? '');
+    if (isStale()) return;
+    useUserStore.getState().clearLoginError();
     useUserStore.getState().setLookup(account);
     NavigationService.navigate(account.hasAccount ? 'SignInScreen' : 'SignUpScreen');
   } catch (error) {

@@ -25,13 +25,15 @@ import { useOnboardWorkflowStore } from '../../core/onboarding';
 import { isConnectivityProblem, syncActivity } from './activity';
 import { abandonDataFetch } from './fetchData';
 import { serializeLoginHomeData } from './gathering';
-import { TIMED_OUT, withTimeout } from './helpers';
+import { TIMED_OUT, wait, withTimeout } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
 import { usePendingEngagementStore } from './pendingEngagement';
 import { clearSkippedTopics } from './skippedTopics';
 
 /** For all cleanups of one sign-out together: as long as anybody wants to look at a loader. */
 export const SIGN_OUT_BUDGET_MS = 10_000;
+
+const CLOSING_MS = 100; // a few frames: a player goes with the next drawing
 
 export interface SignOutCleanup {
   readonly name: string;
@@ -148,22 +150,8 @@ function notePendingActivity(): void {
   if (Object.values(counts).some(Boolean)) ErrorTracker.leaveBreadcrumb('SignOut.pendingActivity', counts);
 }
 
-/** Each step holds by itself: one that fails keeps no other from being done. The user's own data goes first. */
-function wipe(identity: string | null, isForGood: boolean, showSurvey: boolean): void {
-  const steps = [
-    // It would go on into the next person's store.
-    () => userFlows().closePodcast(),
-    () => useUserStore.getState().clearUserData(),
-    () => forgetHome(identity, isForGood),
-    () => usePodcastInfoStore.getState().reset(),
-    () => useVideosProgressStore.getState().reset(),
-    () => useSearchStore.getState().reset(),
-    () => usePendingEngagementStore.getState().clearPending(),
-    () => useAppAvailabilityStore.getState().appIsInsideSet(0),
-    () => useUserStore.getState().deletionSurveyShowSet(showSurvey),
-    () => NavigationService.reset('WelcomeScreen'),
-    () => useOnboardWorkflowStore.getState().reset(),
-  ];
+/** Each step holds by itself: one that fails keeps no other from being done. */
+function takeSteps(steps: readonly (() => void)[]): void {
   for (const step of steps) {
     try {
       step();
@@ -171,6 +159,26 @@ function wipe(identity: string | null, isForGood: boolean, showSurvey: boolean):
       ErrorTracker.logError('SignOut.failed', error);
     }
   }
+}
+
+/** All that this device holds of the user, their own data first. */
+function wipe(identity: string | null, isForGood: boolean): void {
+  takeSteps([
+    () => useUserStore.getState().clearUserData(),
+    () => forgetHome(identity, isForGood),
+    () => usePodcastInfoStore.getState().reset(),
+    () => useVideosProgressStore.getState().reset(),
+    () => useSearchStore.getState().reset(),
+    () => usePendingEngagementStore.getState().clearPending(),
+  ]);
+}
+
+/** For whoever has signed in and then goes on as a guest: nobody waits for it, and nothing of the account stays. */
+export function forgetSession(): void {
+  const identity = getHomeIdentity(useUserStore.getState());
+  takeSteps([abandonDataFetch, () => userFlows().closePlayers()]);
+  wipe(identity, false);
+  runSignOutCleanups(buildSignOutCleanups({ isStartupRecovery: false })).catch(report);
 }
 
 /** Settings and downloads stay. Never rejects. */
@@ -184,6 +192,9 @@ export async function signOut(options: SignOutOptions = {}): Promise<void> {
   const identity = getHomeIdentity(user);
   try {
     abandonDataFetch();
+    // A player stores its place once more when it goes. That has to be over before the last upload and the wipe.
+    userFlows().closePlayers();
+    await wait(CLOSING_MS);
     clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
     if (isForGood && user.isAuthenticated && identity) clearSkippedTopics(identity).catch(report);
     notePendingActivity();
@@ -191,6 +202,12 @@ export async function signOut(options: SignOutOptions = {}): Promise<void> {
   } catch (error) {
     ErrorTracker.logError('SignOut.failed', error);
   }
-  wipe(identity, isForGood, showSurvey);
+  wipe(identity, isForGood);
+  takeSteps([
+    () => useAppAvailabilityStore.getState().appIsInsideSet(0),
+    () => useUserStore.getState().deletionSurveyShowSet(showSurvey),
+    () => NavigationService.reset('WelcomeScreen'),
+    () => useOnboardWorkflowStore.getState().reset(),
+  ]);
   overlay.hide();
 }

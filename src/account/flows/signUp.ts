@@ -27,16 +27,23 @@ export async function doSignUp({ method, payload }: { readonly method: string; r
   await doEmailSignUp(payload, generation);
 }
 
+/** An account that was made, but that nobody is signed in to yet. Made again, its address would be taken. */
+let made: { readonly email: string; readonly password: string } | undefined;
+
 export async function doEmailSignUp(payload: SignUpPayload, generation?: number): Promise<void> {
   const { email = '', password = '', firstName, lastName, navigateBackAfterSignIn } = payload;
   const isStale = () => generation !== undefined && isSuperseded('doSignUp', generation);
   const overlay = claimLoginOverlay();
   overlay.show();
   try {
-    await signUpWithCredentials({ email, password, firstName, lastName });
+    if (made?.email !== email || made.password !== password) {
+      await signUpWithCredentials({ email, password, firstName, lastName });
+      made = { email, password };
+    }
     const response = { ...(await logInWithCredentials(email, password)) };
     if (isStale()) return overlay.hide();
     await useUserStore.getState().signInWithCredentials(response, 'email_sign_up', '', navigateBackAfterSignIn);
+    if (useUserStore.getState().isAuthenticated) made = undefined;
   } catch (error) {
     overlay.hide();
     if (isStale()) return;

@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { createPasswordResetRequest } from '@/account/auth/client';
@@ -19,6 +20,7 @@ const report = (error: unknown, method: string) =>
 export function ForgotPassword() {
   const t = useTranslate();
   const email = useUserStore((state) => state.email);
+  const navigation = useNavigation();
   const [isSubmitting, setIsSubmitting] = useState(false);
   if (!email) return null;
 
@@ -26,7 +28,7 @@ export function ForgotPassword() {
     setIsSubmitting(true);
     try {
       await createPasswordResetRequest(email);
-      NavigationService.replace('ForgotPasswordSuccessScreen');
+      if (navigation.isFocused()) NavigationService.replace('ForgotPasswordSuccessScreen');
     } catch (error) {
       report(error, 'onPressSubmit');
     }

@@ -1,5 +1,5 @@
-import { useRoute } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { lookUp } from '@/account/auth/client';
 import { emailValidation } from '@/account/onboarding/credentialChecks';
@@ -35,18 +35,26 @@ async function saveConsent(isGiven: boolean): Promise<void> {
 function useAddressCheck(navigateBackAfterSignIn: unknown) {
   const [hasError, setHasError] = useState(false);
   const [isLookingUp, setIsLookingUp] = useState(false);
-  const isRunning = useRef(false);
+  const navigation = useNavigation();
+  /** The look-up whose answer counts: the address is still the same. */
+  const running = useRef<object>(undefined);
 
-  const goOn = async (email: string, isConsentGiven: boolean): Promise<boolean> => {
+  const goOn = async (email: string, isConsentGiven: boolean, isStale: () => boolean): Promise<boolean> => {
     if (!emailValidation(email)) return false;
     try {
       const account = await lookUp(email);
-      useUserStore.getState().setLookup(account);
+      if (isStale()) return true;
+      const user = useUserStore.getState();
+      user.setLookup(account);
+      // The next page tells of its own failures alone.
+      user.clearLoginError();
       await saveConsent(isConsentGiven);
+      if (isStale()) return true;
       if (account.hasAccount) NavigationService.navigateToSignInPassword({ navigateBackAfterSignIn });
       else NavigationService.navigateToSignUp({ navigateBackAfterSignIn });
       return true;
     } catch (error) {
+      if (isStale()) return true;
       ErrorTracker.logError('SignInScreen', error, { screen: 'SignInScreen', action: 'lookUp' });
       return false;
     }
@@ -54,14 +62,20 @@ function useAddressCheck(navigateBackAfterSignIn: unknown) {
 
   const verifyEmail = async (email: string, isConsentGiven: boolean) => {
     keyboard.dismiss();
-    if (!email || isRunning.current) return;
-    isRunning.current = true;
+    if (!email || running.current) return;
+    const own = {};
+    running.current = own;
     setIsLookingUp(true);
-    setHasError(!(await goOn(email, isConsentGiven)));
-    setIsLookingUp(false);
-    isRunning.current = false;
+    const isStale = () => running.current !== own || !navigation.isFocused();
+    const hasFailed = !(await goOn(email, isConsentGiven, isStale));
+    if (running.current === own) end(hasFailed);
   };
-  return { hasError, clearError: () => setHasError(false), isLookingUp, verifyEmail };
+  const end = (hasFailed: boolean) => {
+    running.current = undefined;
+    setIsLookingUp(false);
+    setHasError(hasFailed);
+  };
+  return { hasError, startAnew: () => end(false), isLookingUp, verifyEmail };
 }
 
 export function SignInScreen() {
@@ -70,10 +84,12 @@ export function SignInScreen() {
   const isSignInRequired = useOnboardWorkflowStore(
     ({ variant }) => variant === ONBOARD_WORKFLOW_VARIANT.EARLIER_AUTH_REQUIRED,
   );
-  const { hasError, clearError, isLookingUp, verifyEmail } = useAddressCheck(navigateBackAfterSignIn);
+  const { hasError, startAnew, isLookingUp, verifyEmail } = useAddressCheck(navigateBackAfterSignIn);
   const [email, setEmail] = useState('');
   const [isConsentGiven, setIsConsentGiven] = useState(true);
   const verify = () => void verifyEmail(email, isConsentGiven);
+  // What went wrong the last time is over.
+  useEffect(() => useUserStore.getState().clearLoginError(), []);
 
   return (
     <EntryScreen
@@ -111,7 +127,7 @@ export function SignInScreen() {
         returnKeyType="next"
         onChangeText={(text) => {
           setEmail(text.toLowerCase());
-          clearError();
+          startAnew();
         }}
         onSubmitEditing={verify}
       />

@@ -75,6 +75,17 @@ it('forgets the user whole and counts it', () => {
   expect(user()).toMatchObject({ ...createInitialUserData(), hasAccount: undefined, clearUserDataEpoch: 1 });
 });
 
+it('goes on as a guest with what a guest has chosen, and with nothing of an account', () => {
+  const forgetSession = vi.fn();
+  setUserFlows({ forgetSession });
+  user().setTopics(['design']);
+  user().useAppUnauthenticated();
+  expect([user().topics, forgetSession.mock.calls.length]).toEqual([['design'], 0]);
+  user().setProfile({ id: 1, email: 'a@b.c' });
+  user().useAppUnauthenticated();
+  expect(forgetSession).toHaveBeenCalledOnce();
+});
+
 it('goes on without an account even when the entry fails', async () => {
   const fetchDataUnauthenticated = vi.fn().mockRejectedValue(new Error('offline'));
   setUserFlows({ fetchDataUnauthenticated });

@@ -205,6 +205,8 @@ const store = create<UserState>()((set, get) => ({
   deletionSurveyShowSet: (show) => set({ deleteMyAccountSurveyShow: Boolean(show) }),
 
   useAppUnauthenticated() {
+    const { accessToken, profile } = get();
+    if (accessToken || profile) userFlows().forgetSession();
     set({ isAuthenticated: false, isAnonymous: true, accessToken: null, cookie: null });
     userFlows().fetchDataUnauthenticated({ goingInside: true }).catch(report);
   },

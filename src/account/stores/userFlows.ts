@@ -76,8 +76,10 @@ export interface UserFlows {
   /** Ends the running measurement of sign-in to home, if any. */
   endLoginToHome(outcome: string): void;
   clearMediaPlayerAfterDelay(): Promise<void>;
-  /** Ends the podcast that plays, if any. */
-  closePodcast(): void;
+  /** For a sign-in that somebody turned away from. */
+  forgetSession(): void;
+  /** Ends the talk or the podcast that plays, if any. */
+  closePlayers(): void;
 }
 
 const nothing = async () => {};
@@ -95,7 +97,8 @@ let flows: UserFlows = {
   syncAnalyticsProfile: nothing,
   endLoginToHome: () => {},
   clearMediaPlayerAfterDelay: nothing,
-  closePodcast: () => {},
+  forgetSession: () => {},
+  closePlayers: () => {},
 };
 
 /** Fills some or all of the slots; the others stay as they are. */

@@ -14,6 +14,7 @@ import { waitForUserCarryOver } from '@/app/startup/userCarryOver';
 import { INSIDE_ROUTE, NavigationService } from '@/core/navigation/NavigationService';
 import type { ScreenName, Screens } from '@/core/navigation/routes';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { navigationThemes } from '@/ui/theme';
 import { Launching } from './Launching';
 import { OnBoardedNav } from './OnBoardedNav';
@@ -70,6 +71,7 @@ export function MainNav() {
   useWayFromLaunch();
   return (
     <Stack.Navigator
+      screenLayout={pageLayout}
       initialRouteName={LAUNCHING}
       screenOptions={{
         ...TransitionPresets.SlideFromRightIOS,

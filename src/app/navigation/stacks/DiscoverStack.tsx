@@ -3,6 +3,7 @@ import { routeIds, type Screens } from '@/core/navigation/routes';
 import { Discover } from '@/discover/Discover';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 
 const Stack = createStackNavigator<Screens>();
@@ -11,7 +12,7 @@ const Stack = createStackNavigator<Screens>();
 export function DiscoverStack() {
   const t = useTranslate();
   return (
-    <Stack.Navigator screenOptions={useScreenOptions()}>
+    <Stack.Navigator screenLayout={pageLayout} screenOptions={useScreenOptions()}>
       <Stack.Screen
         name="DiscoverScreen"
         component={Discover}

@@ -4,6 +4,7 @@ import { SurpriseMeStack } from '@/app/navigation/stacks/SurpriseMeStack';
 import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 import { Home } from '../../../home/Home';
 
@@ -16,7 +17,11 @@ const WITHIN = { headerShown: false, title: '' } as const;
 export function HomeStack() {
   const t = useTranslate();
   return (
-    <Stack.Navigator initialRouteName={NAV_ROUTES.HOME.SCREEN} screenOptions={useScreenOptions()}>
+    <Stack.Navigator
+      screenLayout={pageLayout}
+      initialRouteName={NAV_ROUTES.HOME.SCREEN}
+      screenOptions={useScreenOptions()}
+    >
       <Stack.Screen
         name={NAV_ROUTES.HOME.SCREEN}
         component={Home}

@@ -3,6 +3,7 @@ import { routeIds, type Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { PodcastDetailsScreen } from '@/podcasts/PodcastDetailsScreen';
 import { PodcastListScreen } from '@/podcasts/PodcastListScreen';
+import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 
 const Stack = createStackNavigator<Screens>();
@@ -10,7 +11,7 @@ const Stack = createStackNavigator<Screens>();
 export function PodcastsStack() {
   const t = useTranslate();
   return (
-    <Stack.Navigator initialRouteName="PodcastListScreen" screenOptions={useScreenOptions()}>
+    <Stack.Navigator screenLayout={pageLayout} initialRouteName="PodcastListScreen" screenOptions={useScreenOptions()}>
       <Stack.Screen
         name="PodcastListScreen"
         component={PodcastListScreen}

@@ -19,6 +19,7 @@ import { UserLanguages } from '@/settings/LanguagesScreen';
 import { UserSettingsWithNetwork } from '@/settings/MainScreen';
 import { UserVideoResolutionWithSettings } from '@/settings/ResolutionScreen';
 import { UserSubtitlesConnected } from '@/settings/SubtitleScreen';
+import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { headerBackImageInset, useScreenOptions } from '@/ui/navigation/screenOptions';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 
@@ -35,7 +36,12 @@ export function SettingsStack() {
   const main = { title: t('user.settings'), ...inset };
   return (
     <ScreenTemplate testID="MyProfileContainer" name={STACK}>
-      <Stack.Navigator id={STACK} initialRouteName={SCREEN} screenOptions={useScreenOptions()}>
+      <Stack.Navigator
+        screenLayout={pageLayout}
+        id={STACK}
+        initialRouteName={SCREEN}
+        screenOptions={useScreenOptions()}
+      >
         <Stack.Screen name={SCREEN} component={UserSettingsWithNetwork} options={main} />
         <Stack.Screen name="UserSettingsScreen" component={UserSettingsWithNetwork} options={main} />
         <Stack.Screen

@@ -5,6 +5,7 @@ import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
 import { SurpriseMeScreen } from '@/discover/surprise/SurpriseMeScreen';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 
 const Stack = createStackNavigator<Screens, typeof NAV_ROUTES.SURPRISE_ME.NAV>();
@@ -15,6 +16,7 @@ export function SurpriseMeStack() {
   const { headerShown = true } = useRoute<RouteProp<Screens, 'SurpriseMeStack'>>().params ?? {};
   return (
     <Stack.Navigator
+      screenLayout={pageLayout}
       id={NAV_ROUTES.SURPRISE_ME.NAV}
       initialRouteName={NAV_ROUTES.SURPRISE_ME.SCREEN}
       screenOptions={useScreenOptions()}

@@ -1,0 +1,34 @@
+import { useNavigationState, useRoute } from '@react-navigation/native';
+import { type ReactElement, type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+const ARRIVAL_MS = 350; // as long as a page moves in, and longer than between the taps of a double tap
+
+/**
+ * The layout of every page in a stack. One that is coming or going takes no taps: the second tap of a double tap would
+ * hit what stands at the same place on the next page.
+ */
+export const pageLayout = ({ children }: { readonly children: ReactNode }): ReactElement => (
+  <PageOnItsWay>{children}</PageOnItsWay>
+);
+
+function PageOnItsWay({ children }: { readonly children: ReactNode }) {
+  const { key } = useRoute();
+  const isOnTop = useNavigationState(({ routes, index }) => routes[index]?.key === key);
+  const [hasArrived, setHasArrived] = useState(false);
+  useEffect(() => {
+    if (!isOnTop) return;
+    const timer = setTimeout(() => setHasArrived(true), ARRIVAL_MS);
+    return () => {
+      clearTimeout(timer);
+      setHasArrived(false);
+    };
+  }, [isOnTop]);
+  return (
+    <View style={styles.page} pointerEvents={isOnTop && hasArrived ? 'auto' : 'none'}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } });
