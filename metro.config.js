@@ -11,7 +11,8 @@ config.resolver.resolveRequest = (context, name, platform) =>
     ? { type: 'empty' }
     : (resolve ?? context.resolveRequest)(context, name, platform);
 
-// Settings are put into the code when a file is transformed, so each channel needs transformed files of its own.
-config.cacheVersion = `channel ${process.env.EXPO_PUBLIC_CHANNEL}`;
+// Settings are put into the code when a file is transformed, so each set of them needs transformed files of its own.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify(settings.sort());
 
 module.exports = config;

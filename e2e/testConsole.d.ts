@@ -22,6 +22,8 @@ declare global {
       pressMediaControl(action: MediaSessionAction): void;
       mediaControlsTime(): MediaPositionState | undefined;
       openLink(url: string): void;
+      /** The tap on a notification with this payload. */
+      clickNotification(payload: unknown): void;
       exportDatabase(name: string): Promise<Uint8Array>;
       importDatabase(name: string, bytes: Uint8Array): Promise<void>;
       keyValue(): Promise<Readonly<Record<string, string>>>;

@@ -263,7 +263,9 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
       ),
     async until(holds, what) {
       for (const end = performance.now() + 15_000; !holds(); ) {
-        if (performance.now() > end) throw new Error(`not in time: ${what ?? holds}`);
+        if (performance.now() > end) {
+          throw new Error(`not in time: ${what ?? holds}`, { cause: errors[0] ?? rejections[0] });
+        }
         await new Promise((resolve) => setTimeout(resolve, 20));
       }
     },

@@ -63,10 +63,24 @@ test('the project asks for what the app uses, and the system finds its player, i
   assert.deepEqual(elements(manifest, 'service').map(nameOf), ['VideoPlaybackService', 'FcmMessageListenerService']);
   const [activity] = elements(manifest, 'activity');
   assert.match(activity, /android:supportsPictureInPicture="true"/);
-  assert.deepEqual(
-    elements(activity, 'data').map((element) => element.match(/android:\w+="[^"]*"/g).join(' ')),
-    ['android:scheme="vyk"'],
+  const claims = elements(activity, 'data').map((element) =>
+    ['scheme', 'host', 'pathPrefix']
+      .map((name) => new RegExp(`android:${name}="([^"]*)"`).exec(element)?.[1] ?? '')
+      .join('|'),
   );
+  assert.deepEqual(claims.sort(), [
+    'https|korvi-links.vyk.example|/click/',
+    'https|korvi-links.vyk.example|/external/',
+    'https|links.vyk.example|/click/',
+    'https|links.vyk.example|/external/',
+    'https|listen.vyk.example|/listen_links/',
+    'https|partner-links.vyk.example|/click/',
+    'https|partner-links.vyk.example|/external/',
+    'https|pod.vyk.example|/',
+    'https|vyk.example|/talks/',
+    'https|www.vyk.example|/talks/',
+    'vyk||',
+  ]);
 
   assert.match(read('gradle.properties'), /^AsyncStorage_db_size_in_MB=100$/m);
   assert.deepEqual(read('app/src/main/res/xml/network_security.xml').match(/[\w.]+(?=<\/domain>)/g), ['127.0.0.1']);

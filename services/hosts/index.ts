@@ -8,10 +8,12 @@ import { flags } from './flags';
 import { graphql } from './graphql';
 import { help } from './help';
 import { images } from './images';
+import { links } from './links';
 import { media } from './media';
 import { pixmill } from './pixmill';
+import { podcastLinks, shortPodcastLinks } from './podcastLinks';
 import { sdk } from './sdk';
-import { www } from './www';
+import { bareSite, www } from './www';
 import { youtube } from './youtube';
 
 export const DOMAIN = 'vyk.example';
@@ -27,13 +29,19 @@ export const HOSTS: Readonly<Record<string, readonly Route[]>> = {
   graphql,
   help,
   images,
+  'korvi-links': links,
+  links,
+  listen: podcastLinks,
   media,
+  'partner-links': links,
   pixmill,
+  pod: shortPodcastLinks,
   sdk,
   www,
   youtube,
 };
 
 export function routesOf(host: string): readonly Route[] | undefined {
+  if (host === DOMAIN) return bareSite;
   return host.endsWith(`.${DOMAIN}`) ? HOSTS[host.slice(0, -DOMAIN.length - 1)] : undefined;
 }

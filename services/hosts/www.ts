@@ -18,3 +18,11 @@ export const www = [
   }),
   route('GET', '/*', ({ path }) => page('VYK', [`The page ${path} of the web site.`])),
 ];
+
+/** The same site without "www.". */
+export const bareSite = [
+  route('GET', '/*', ({ path, query }) => {
+    const search = query.size > 0 ? `?${query}` : '';
+    return { status: 302, headers: { location: `https://www.vyk.example${path}${search}` } };
+  }),
+];

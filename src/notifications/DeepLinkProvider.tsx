@@ -1,4 +1,39 @@
-import type { ReactNode } from 'react';
+import { createContext, type Dispatch, type ReactNode, type SetStateAction, use, useMemo, useState } from 'react';
+import { useUserStore } from '@/account/stores/user';
+import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import type { LinkTarget } from './openLink';
 
-// not built yet: keeps the link that waits to be opened.
-export const DeepLinkProvider = ({ children }: { readonly children: ReactNode }): ReactNode => children;
+/** The one link that waits to be opened. */
+export interface PendingDeepLinkEvent {
+  readonly url: string;
+  readonly failedCount?: number;
+  /** What an earlier try has found; only the way there was still closed. */
+  readonly target?: LinkTarget;
+}
+
+export type SetPendingEvent = Dispatch<SetStateAction<PendingDeepLinkEvent | null>>;
+
+interface DeepLinks {
+  readonly pendingEvent: PendingDeepLinkEvent | null;
+  /** A new link takes the place of the one that waits. */
+  readonly setPendingEvent: SetPendingEvent;
+}
+
+const DeepLinksContext = createContext<DeepLinks | undefined>(undefined);
+
+/** Keeps the link that waits until somebody has entered the app, whoever brought it. */
+export function DeepLinkProvider({ children }: { readonly children: ReactNode }) {
+  const [pendingEvent, setPendingEvent] = useState<PendingDeepLinkEvent | null>(null);
+  const value = useMemo(() => ({ pendingEvent, setPendingEvent }), [pendingEvent]);
+  return <DeepLinksContext value={value}>{children}</DeepLinksContext>;
+}
+
+export function useDeepLinks(): DeepLinks {
+  const links = use(DeepLinksContext);
+  if (!links) throw new Error('useDeepLinks must be used within a DeepLinkProvider');
+  return links;
+}
+
+/** When somebody entered the app; 0 while nobody has. */
+export const useIsInside = (): number => useAppAvailabilityStore((state) => state.isInside);
+export const useUserProfile = () => useUserStore((state) => state.profile);

@@ -15,7 +15,7 @@ const READ_LIMIT_MS = 3_000;
 const HIGHEST_IMPORTANCE = 5;
 
 /** No failure of the SDK may stop what the user does, or take a screen with it. */
-function attempt(failure: string, call: () => void): void {
+export function attempt(failure: string, call: () => void): void {
   try {
     call();
   } catch (error) {
@@ -55,6 +55,18 @@ function writeSubPreferences(isGranted: boolean, preferences: SubPreferences): v
   updateProperty('notification_global_state', deriveGlobalState(isGranted, preferences));
 }
 
+/** The one channel of the app's notifications; a further call changes its description. */
+export const createNotificationChannel = (description: string): void =>
+  attempt('Error creating notification channel:', () =>
+    cleverTap.createNotificationChannel({
+      id: 'vyk_app_channel',
+      name: 'VYK App Channel',
+      description,
+      importance: HIGHEST_IMPORTANCE,
+      showBadge: true,
+    }),
+  );
+
 const asChoice = (value: unknown): boolean | null => (typeof value === 'boolean' ? value : null);
 
 /** Settles what somebody who allows notifications hears about, and returns it. */
@@ -87,15 +99,7 @@ async function handleNotificationPermission(isGranted: boolean, showToast = fals
   const state = useCleverTapState.getState();
   state.setDeviceNotificationPermission(isGranted);
   state.setShowNotificationBanner(false);
-  attempt('Error creating notification channel:', () =>
-    cleverTap.createNotificationChannel({
-      id: 'vyk_app_channel',
-      name: 'VYK App Channel',
-      description: 'VYK app notifications channel',
-      importance: HIGHEST_IMPORTANCE,
-      showBadge: true,
-    }),
-  );
+  createNotificationChannel('VYK app notifications channel');
   report(isGranted);
   if (!showToast) return;
   if (isGranted) {

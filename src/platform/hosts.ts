@@ -14,3 +14,13 @@ export const HOSTS = {
   flags: 'https://flags.vyk.example',
   sdk: 'https://sdk.vyk.example',
 } as const;
+
+/** Hosts whose links may open the app. `app.json` claims them from the system and changes with them. */
+export const LINK_HOSTS = {
+  /** The web site, with and without "www.". */
+  site: ['vyk.example', 'www.vyk.example'],
+  /** Count a click on a link in a mail, then redirect to what the link holds. */
+  tracked: ['links.vyk.example', 'partner-links.vyk.example', 'korvi-links.vyk.example'],
+  /** The service behind shared podcast links, and its short form. */
+  podcasts: { application: 'listen.vyk.example', short: 'pod.vyk.example' },
+} as const;

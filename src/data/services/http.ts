@@ -57,6 +57,7 @@ const PROBLEM_OF_FAILURE: Readonly<Record<HttpFailure['reason'], HttpProblem>> =
   unreachable: 'CONNECTION_ERROR',
   noNetwork: 'NETWORK_ERROR',
   cancelled: 'CANCEL_ERROR',
+  tooLarge: 'CONNECTION_ERROR',
 };
 
 function problemOfStatus(status: number): HttpProblem {

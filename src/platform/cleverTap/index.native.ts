@@ -17,6 +17,14 @@ const service: CleverTap = {
     SDK.createNotificationChannel(id, name, description, importance, showBadge),
   registerForPush: () => SDK.registerForPush(),
   promptForPushPermission: (fallbackToSettings) => SDK.promptForPushPermission(fallbackToSettings),
+  onNotificationClicked(listener) {
+    SDK.addListener(SDK.CleverTapPushNotificationClicked, listener);
+    return () => SDK.removeListener(SDK.CleverTapPushNotificationClicked);
+  },
+  initialLink: () =>
+    new Promise((resolve) => {
+      SDK.getInitialUrl((error: unknown, link: unknown) => resolve(!error && typeof link === 'string' ? link : null));
+    }),
 };
 
 const nothing = () => {};
@@ -29,4 +37,6 @@ export const cleverTap = ofService('CleverTap', process.env.EXPO_PUBLIC_CLEVERTA
   createNotificationChannel: nothing,
   registerForPush: nothing,
   promptForPushPermission: nothing,
+  onNotificationClicked: () => nothing,
+  initialLink: async () => null,
 });

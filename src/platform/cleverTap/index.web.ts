@@ -1,7 +1,7 @@
 import { HOSTS } from '../hosts';
 import { pagePermission } from '../notificationPermission/pagePermission';
 import { page } from '../page';
-import { passFault, recordCall } from '../testConsole';
+import { addSwitch, passFault, recordCall } from '../testConsole';
 import type { CleverTap } from './types';
 
 type Profile = Readonly<Record<string, unknown>>;
@@ -26,6 +26,11 @@ function send(operation: keyof CleverTap, record: Profile = {}): void {
   }).catch(() => {});
 }
 
+const clickListeners = new Set<(payload: unknown) => void>();
+addSwitch('clickNotification', (payload: unknown) => {
+  for (const listener of [...clickListeners]) listener(payload);
+});
+
 export const cleverTap = {
   recordEvent: (name, properties) => send('recordEvent', { name, properties }),
   signIn(given) {
@@ -46,6 +51,12 @@ export const cleverTap = {
   registerForPush: () => send('registerForPush'),
   promptForPushPermission(fallbackToSettings) {
     send('promptForPushPermission', { fallbackToSettings });
-    if (page) pagePermission.ask(fallbackToSettings);
+    if (page) void pagePermission.ask(fallbackToSettings);
   },
+  onNotificationClicked(listener) {
+    clickListeners.add(listener);
+    return () => clickListeners.delete(listener);
+  },
+  /** No notification starts a page. */
+  initialLink: async () => null,
 } satisfies CleverTap;

@@ -24,4 +24,8 @@ export interface CleverTap {
    * background meanwhile; on its return `notificationPermission` knows the answer.
    */
   promptForPushPermission(fallbackToSettings: boolean): void;
+  /** What a tapped notification carries, while the app runs. Returns the way to stop. */
+  onNotificationClicked(listener: (payload: unknown) => void): () => void;
+  /** The link of the notification whose tap started the app, or null. */
+  initialLink(): Promise<string | null>;
 }

@@ -15,7 +15,7 @@ export interface Side {
   readonly fetch?: typeof fetch;
 }
 
-type Stop = 'timeout' | 'cancelled';
+type Stop = 'timeout' | 'cancelled' | 'tooLarge';
 
 export function createHttp(side: Side): Http {
   return {
@@ -42,7 +42,7 @@ export function createHttp(side: Side): Http {
       request.signal?.addEventListener('abort', cancel);
       if (request.signal?.aborted) cancel();
       try {
-        return await Promise.race([stopped, exchange(side, request, controller.signal, listen)]);
+        return await Promise.race([stopped, exchange(side, request, controller.signal, { listen, end })]);
       } catch (error) {
         return failure(
           request,
@@ -62,7 +62,7 @@ async function exchange(
   side: Side,
   request: HttpRequest,
   signal: AbortSignal,
-  onNews: () => void,
+  { listen, end }: { readonly listen: () => void; readonly end: (reason: Stop) => void },
 ): Promise<HttpAnswer> {
   signal.throwIfAborted?.();
   await passFault('http', 'request');
@@ -79,9 +79,14 @@ async function exchange(
     ...(request.isUncached && { cache: 'no-store' }),
     signal,
   });
-  onNews();
+  const maxLength = (response.ok && request.maxLength) || Number.POSITIVE_INFINITY;
+  const onNews = (length: number) => {
+    if (length > maxLength) end('tooLarge');
+    listen();
+  };
+  onNews(Number(response.headers.get('content-length')) || 0);
   // Read as a whole, a body tells nothing until its end.
-  const isInParts = side.decodesParts || request.silenceMs !== undefined;
+  const isInParts = side.decodesParts || request.silenceMs !== undefined || request.maxLength !== undefined;
   const parts = isInParts ? await readParts(response, onNews) : [await response.text()];
   const headers: Record<string, string> = {};
   // Some devices call back once for each `Set-Cookie`; `get` gives them joined.
@@ -100,15 +105,18 @@ async function exchange(
   };
 }
 
-async function readParts(response: Response, onNews: () => void): Promise<readonly string[]> {
+async function readParts(response: Response, onNews: (length: number) => void): Promise<readonly string[]> {
   const reader = response.body?.getReader();
   if (!reader) return [await response.text()];
   const decoder = new TextDecoder();
   const parts: string[] = [];
+  let length = 0;
   for (;;) {
     const { done, value } = await reader.read();
-    onNews();
-    parts.push(done ? decoder.decode() : decoder.decode(value, { stream: true }));
+    const part = done ? decoder.decode() : decoder.decode(value, { stream: true });
+    parts.push(part);
+    length += part.length;
+    onNews(length);
     if (done) return parts;
   }
 }
@@ -122,6 +130,7 @@ function encode(body: HttpBody): { readonly text: string; readonly type?: string
 
 const MESSAGES: Record<HttpFailure['reason'], string> = {
   timeout: 'No complete answer in time',
+  tooLarge: 'The answer is too large',
   cancelled: 'Cancelled',
   noNetwork: 'The device is offline',
   unreachable: 'No answer',

@@ -13,6 +13,8 @@ export interface HttpRequest {
   readonly timeoutMs?: number;
   /** The longest wait for the next piece of the answer, however long all of it takes. None when left out. */
   readonly silenceMs?: number;
+  /** In characters: a good answer that is longer is given up as soon as that is known. Any length when left out. */
+  readonly maxLength?: number;
   readonly signal?: AbortSignal;
   /** Whether the device's own cookies go along and new ones are kept; false when left out. */
   readonly cookies?: boolean;
@@ -38,7 +40,7 @@ export interface HttpAnswer {
 /** No answer: why. */
 export interface HttpFailure {
   readonly ok: false;
-  readonly reason: 'timeout' | 'unreachable' | 'noNetwork' | 'cancelled';
+  readonly reason: 'timeout' | 'unreachable' | 'noNetwork' | 'cancelled' | 'tooLarge';
   readonly message: string;
 }
 

@@ -1,5 +1,5 @@
-import { reloadAppAsync } from 'expo';
 import { I18nManager } from 'react-native';
+import { restart } from '../restart';
 import type { LayoutDirection } from './types';
 
 // As in a browser, left stays left in every language: only start and end turn round.
@@ -12,5 +12,5 @@ export const layoutDirection: LayoutDirection = {
     I18nManager.forceRTL(direction === 'rtl');
     I18nManager.allowRTL(direction === 'rtl');
   },
-  restart: () => void reloadAppAsync('layout direction'),
+  restart: () => void restart('layout direction'),
 };

@@ -1,3 +1,4 @@
+import { pagePermission } from '../notificationPermission/pagePermission';
 import { page } from '../page';
 import { addSwitch, overrideOf, passFault, recordCall } from '../testConsole';
 import type { Links } from './types';
@@ -17,26 +18,42 @@ function reachable(url: string): string {
   return hostname.endsWith('.example') ? `/~${hostname}${pathname}${search}${hash}` : url;
 }
 
+/** `?link=` in the page's address stands for the link that started the app. */
+function takeInitial(): string | null {
+  const link = overrideOf('link') ?? null;
+  if (link !== null && page) {
+    const address = new URL(page.location.href);
+    address.searchParams.delete('link');
+    page.history.replaceState(page.history.state, '', address);
+  }
+  return link;
+}
+
+async function open(url: string): Promise<boolean> {
+  recordCall('links', 'open', [url]);
+  if (!page || !canOpen(url)) return false;
+  const isTaken = await passFault('links', 'open').then(
+    () => true,
+    () => false,
+  );
+  if (!isTaken) return false;
+  if (isWebAddress(url)) page.open(reachable(url), '_blank', 'noopener');
+  else page.location.assign(url);
+  return true;
+}
+
 export const links: Links = {
-  /** `?link=` in the page's address stands for the link that started the app. */
-  initial: async () => overrideOf('link') ?? null,
+  initial: async () => takeInitial(),
   subscribe(listener) {
     const own = (url: string) => listener(url);
     listeners.add(own);
     return () => listeners.delete(own);
   },
   canOpen: async (url) => canOpen(url),
-  async open(url) {
-    recordCall('links', 'open', [url]);
-    if (!page || !canOpen(url)) return false;
-    const isTaken = await passFault('links', 'open').then(
-      () => true,
-      () => false,
-    );
-    if (!isTaken) return false;
-    if (isWebAddress(url)) page.open(reachable(url), '_blank', 'noopener');
-    else page.location.assign(url);
-    return true;
+  open,
+  openBrowser: async (url) => isWebAddress(url) && open(url),
+  async openSystemSettings() {
+    recordCall('links', 'openSystemSettings');
+    if (page) void pagePermission.showSettings();
   },
-  openSystemSettings: async () => recordCall('links', 'openSystemSettings'),
 };

@@ -1,10 +1,14 @@
-import { getPermissionsAsync } from 'expo-notifications';
-import type { NotificationPermission } from './types';
+import { getPermissionsAsync, requestPermissionsAsync } from 'expo-notifications';
+import type { NotificationPermission, PermissionStatus } from './types';
+
+type Answer = Awaited<ReturnType<typeof getPermissionsAsync>>;
+
+function statusOf({ status, canAskAgain }: Answer): PermissionStatus {
+  if (status === 'granted') return 'granted';
+  return canAskAgain ? 'denied' : 'blocked';
+}
 
 export const notificationPermission: NotificationPermission = {
-  async read() {
-    const { status, canAskAgain } = await getPermissionsAsync();
-    if (status === 'granted') return 'granted';
-    return canAskAgain ? 'denied' : 'blocked';
-  },
+  read: async () => statusOf(await getPermissionsAsync()),
+  request: async () => statusOf(await requestPermissionsAsync()),
 };

@@ -7,4 +7,9 @@ export const notificationPermission: NotificationPermission = {
     await passFault('notificationPermission', 'read');
     return pagePermission.status();
   },
+  async request() {
+    await passFault('notificationPermission', 'request');
+    await pagePermission.ask(false);
+    return pagePermission.status();
+  },
 };

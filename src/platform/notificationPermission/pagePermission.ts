@@ -18,32 +18,43 @@ function store(status: PermissionStatus): void {
 const status = (): PermissionStatus => stored ?? (facts.facts.apiLevel >= ASKS_FROM ? 'denied' : 'granted');
 
 /** As on a phone, the app is in the background while the system has the screen, and hears of the answer on its return. */
-function askOutsideApp(title: string, text: string, refusal: string, refused: PermissionStatus): void {
+function askOutsideApp(title: string, text: string, refusal: string, refused: PermissionStatus): Promise<void> {
   const uncover = coverApp();
-  const answer = (given: PermissionStatus) => () => {
-    store(given);
-    uncover();
-  };
   const testID = 'NotificationPermission';
-  const actions: DialogContent['actions'] = [
-    { text: refusal, testID: `${testID}_Deny`, onPress: answer(refused) },
-    { text: 'Allow', testID: `${testID}_Allow`, look: 'strong', onPress: answer('granted') },
-  ];
-  openDialog({ testID, title, text, actions });
+  return new Promise((resolve) => {
+    const answer = (given: PermissionStatus) => () => {
+      store(given);
+      uncover();
+      resolve();
+    };
+    const actions: DialogContent['actions'] = [
+      { text: refusal, testID: `${testID}_Deny`, onPress: answer(refused) },
+      { text: 'Allow', testID: `${testID}_Allow`, look: 'strong', onPress: answer('granted') },
+    ];
+    openDialog({ testID, title, text, actions });
+  });
 }
 
 export const pagePermission = {
   status,
   /** The second refusal is the last: from then on only the settings help, which are shown where `fallback` allows. */
-  ask(fallback: boolean): void {
+  async ask(fallback: boolean): Promise<void> {
     const now = status();
     if (now === 'denied') {
       const refused = stored === 'denied' ? 'blocked' : 'denied';
-      askOutsideApp('Allow VYK to send you notifications?', '', 'Don’t allow', refused);
+      await askOutsideApp('Allow VYK to send you notifications?', '', 'Don’t allow', refused);
     } else if (now === 'blocked' && fallback) {
-      askOutsideApp('Settings', 'VYK may not send you notifications.', 'Leave it so', 'blocked');
+      await pagePermission.showSettings();
     }
   },
+  /** The page of the system's settings that belongs to the app. */
+  showSettings: () =>
+    askOutsideApp(
+      'Settings',
+      status() === 'granted' ? 'VYK may send you notifications.' : 'VYK may not send you notifications.',
+      'Don’t allow',
+      'blocked',
+    ),
 };
 
 addSwitch('setNotificationPermission', store);

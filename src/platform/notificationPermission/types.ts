@@ -7,4 +7,6 @@ export type PermissionStatus = 'granted' | 'limited' | 'denied' | 'blocked';
 export interface NotificationPermission {
   /** The system's word on whether the app may post notifications. May reject. */
   read(): Promise<PermissionStatus>;
+  /** Has the system ask, where it still does, and gives its word then. The app is in the background meanwhile. */
+  request(): Promise<PermissionStatus>;
 }

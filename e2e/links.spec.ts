@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test';
+import { enterAsGuest, signIn, startAsGuest } from './account';
+import { expect, test } from './fixtures';
+import { seePlaying } from './see';
+
+const route = (app: Page) =>
+  app.evaluate(() => {
+    const { name, params } = window.__app?.navigation.getCurrentRoute() ?? {};
+    return { name, id: params?.id };
+  });
+const openLink = (app: Page, url: string) => app.evaluate((link) => window.__platform.openLink(link), url);
+const wrap = (url: string) => `https://links.vyk.example/click/spring/${Buffer.from(url).toString('base64url')}`;
+
+test('a link that starts the app opens its talk once somebody has entered, and only at this start', async ({
+  page: app,
+}) => {
+  await app.goto(`/app?link=${encodeURIComponent('https://vyk.example/talks/70101')}`);
+  await enterAsGuest(app);
+  await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '70101' });
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect.poll(async () => (await route(app)).name).toBe('HomeScreen');
+  await app.reload();
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+  await app.waitForTimeout(1_500);
+  expect((await route(app)).name).toBe('HomeScreen');
+});
+
+test('links from mails, messages and other people, told apart by what stands behind them', async ({
+  app,
+  control,
+  context,
+}) => {
+  await startAsGuest(app);
+  const counted = async () => (await control.log('links')).length;
+
+  await openLink(app, wrap('vyk://talks/70104'));
+  await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '70104' });
+  expect(await counted()).toBe(1);
+  await app.evaluate(
+    (link) => window.__platform.clickNotification({ notification: { wzrk_dl: '', pt_dl1: link } }),
+    wrap('vyk://talks/70101'),
+  );
+  await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '70101' });
+  expect(await counted()).toBe(1);
+
+  await openLink(app, 'vyk://MyLibrary');
+  await expect(app.getByTestId('Library').or(app.getByTestId('LibraryTab')).first()).toBeVisible();
+
+  for (const odd of ['javascript:alert(1)', 'intent://x#Intent;end', 'data:text/html,x', 'https://%', wrap('x')]) {
+    await openLink(app, odd);
+  }
+  expect(context.pages()).toHaveLength(1);
+  const opened = context.waitForEvent('page');
+  await openLink(app, 'https://www.vyk.example/about');
+  await expect((await opened).locator('body')).toContainText('/about');
+
+  const [episode] = await app.evaluate(async () => {
+    const answer = await fetch('https://cdn.vyk.example/data/v2/current_watermelon_sync_v1.json');
+    const { changes } = await answer.json();
+    return changes.podcast_episodes.created.slice(3, 4);
+  });
+  await openLink(app, `https://pod.vyk.example/${episode.id}`);
+  await expect.poll(() => route(app)).toEqual({ name: 'PodcastDetailsScreen', id: episode.podcast_id });
+  await seePlaying(app.locator('audio').first());
+  expect(await control.log('listen')).toHaveLength(1);
+});
+
+test('notifications are turned on and off as a whole and by kind, as far as the system allows them', async ({
+  page: app,
+}) => {
+  await app.goto('/app?apiLevel=33');
+  await signIn(app);
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+  await app.evaluate(() => window.__platform.setNotificationPermission('blocked'));
+  await app.evaluate(() => window.__app.navigation.navigateToSettings());
+  await app.getByTestId('UserNotificationsScreenOption').click();
+  const page = app.getByTestId('Settings_NotificationPreferences');
+  await expect(page).toContainText('Notifications are not active');
+  await page.getByTestId('Notifications_AllToggle').click();
+  await page.getByTestId('NotificationPreference_GoToSettingsButton').click();
+  await app.getByTestId('NotificationPermission_Allow').click();
+  await expect(page).toContainText('All notifications on');
+
+  await page.getByTestId('Notifications_NewsUpdatesToggle').click();
+  await expect(page).toContainText('Some notifications are off');
+  await page.getByTestId('Notifications_PersonalizedRecsToggle').click();
+  await expect(page).toContainText('All notifications off');
+  const stored = () => app.evaluate(() => JSON.parse(localStorage.getItem('platform.cleverTap.profile') ?? '{}'));
+  expect(await stored()).toMatchObject({ 'MSG-push': false, notification_global_state: 'off' });
+});

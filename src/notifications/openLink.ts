@@ -1,0 +1,213 @@
+// What a link opens, and the way there. A link is looked up first; then it waits, with what was found, until the app can
+// show it.
+import { Analytics } from '@/analytics/Analytics';
+import { DEEP_LINKS } from '@/core/constants';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { getLiveStoreDatabase } from '@/data/database/front';
+import type { LiveStoreDatabase } from '@/data/database/schema';
+import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo';
+import { findLatestPodcastEpisodeByTitle, findPodcastByTitle } from '@/data/queries/podcasts';
+import { findVideoById } from '@/data/queries/videos';
+import { links } from '@/platform/links';
+import type { PendingDeepLinkEvent, SetPendingEvent } from './DeepLinkProvider';
+import { isMagellanPodcastUrl, resolveMagellanPodcastLink } from './podcastLinks';
+import {
+  findVideoByIdOrSlug,
+  getInfoFromDeeplinkUrl,
+  isAppRoutableUrl,
+  type LinkParams,
+  reportedParams,
+  talkNumberOf,
+} from './talkLinks';
+import { decodeSailthruUrl, redactLinkForLog } from './trackedLinks';
+
+const RETRY_MS = 1_000;
+const MAX_FAILURES = 10;
+const COMPONENT = 'DeepLinksHandler';
+const SOURCE = { sourceContext: 'deeplink' } as const;
+
+type IsCurrent = () => boolean;
+
+/** Where a link leads: a place whose way is known, or a talk. */
+export type LinkTarget =
+  | {
+      readonly kind: 'route';
+      readonly record: Readonly<Record<string, string | number>>;
+      readonly open: (isCurrent: IsCurrent) => void | Promise<void>;
+    }
+  | { readonly kind: 'talk'; readonly id: string; readonly slug: string; readonly searchParams: LinkParams };
+
+/** Nothing was found now, but may be at the next try. */
+interface Missing {
+  readonly kind: 'missing';
+  readonly talkIdentifier?: string;
+  readonly field?: 'id' | 'slug';
+}
+
+/** Opens what a link leads to, or tries again in a second. Never rejects. */
+export async function processPendingEvent(
+  event: PendingDeepLinkEvent,
+  profile: unknown,
+  setPendingEvent: SetPendingEvent,
+  isCurrent: IsCurrent = () => true,
+): Promise<void> {
+  try {
+    const url = event.url && decodeSailthruUrl(event.url);
+    if (!url) return;
+    const isListenLink = isMagellanPodcastUrl(url);
+    if (!isListenLink && !isAppRoutableUrl(url)) {
+      if (/^https?:\/\//i.test(url) && isCurrent()) await openInBrowser(url);
+      return;
+    }
+    const target = event.target ?? (isListenLink ? await findEpisode(url, isCurrent) : await findTarget(url));
+    if (!target || !isCurrent()) return;
+    if (target.kind !== 'missing' && (NavigationService.isInside() || (target.kind === 'route' && profile))) {
+      await open(target, isCurrent);
+      if (isCurrent()) Analytics.setSessionSource('deeplink');
+      return;
+    }
+    const failedCount = (event.failedCount ?? 0) + (target.kind === 'missing' ? 1 : 0);
+    if (failedCount >= MAX_FAILURES) {
+      reportGivenUp(url, failedCount, target, profile);
+      if (isListenLink) await openInBrowser(url);
+      return;
+    }
+    const next = { url, failedCount, ...(target.kind !== 'missing' && { target }) };
+    setTimeout(() => {
+      // A newer link that waits by now stays.
+      if (isCurrent()) setPendingEvent((waiting) => waiting ?? next);
+    }, RETRY_MS);
+  } catch (error) {
+    const method = 'urlEventReceived';
+    const component = `${COMPONENT}.${method}`;
+    report(error, { error, component, method, componentAndMethod: component, eventUrl: redactLinkForLog(event.url) });
+  }
+}
+
+async function open(target: LinkTarget, isCurrent: IsCurrent): Promise<void> {
+  if (target.kind === 'route') {
+    void Analytics.logDeepLinkEvent(target.record);
+    await target.open(isCurrent);
+    return;
+  }
+  const { id, slug, searchParams } = target;
+  void Analytics.logEvent('deeplink', { ...reportedParams(searchParams), talk_id: id, talk_slug: slug });
+  NavigationService.navigateToVideo(id, { ...SOURCE, ...searchParams });
+}
+
+async function findTarget(url: string): Promise<LinkTarget | Missing | undefined> {
+  const lowered = url.toLowerCase();
+  if (lowered.startsWith(DEEP_LINKS.MY_LIBRARY)) {
+    return {
+      kind: 'route',
+      record: { screen: 'MyLibraryScreen' },
+      open: () => NavigationService.navigateToMyLibrary(),
+    };
+  }
+  if (lowered.startsWith(DEEP_LINKS.PODCASTS)) {
+    const openList = () => NavigationService.navigateToPodcastList();
+    return { kind: 'route', record: { screen: 'PodcastListScreen' }, open: openList };
+  }
+  const number = lowered.startsWith(DEEP_LINKS.VIDEOS) ? talkNumberOf(url) : undefined;
+  return number === undefined ? findTalk(url) : findNumberedTalk(number);
+}
+
+/** These links come from the app's own older messages, so one without its talk still leads home. */
+async function findNumberedTalk(number: number): Promise<LinkTarget> {
+  const database = await getLiveStoreDatabase();
+  const id = String(number);
+  const stored = database && (await findVideoById(database, id));
+  return {
+    kind: 'route',
+    record: { screen: 'VideoScreen', video_id: number },
+    async open(isCurrent) {
+      const talk = stored ?? (database && (await fetchAndPersistVideoFromApi(database, id).catch(() => null)));
+      if (!isCurrent()) return;
+      if (talk) NavigationService.navigateToVideo(talk.id, SOURCE);
+      else NavigationService.navigateToHome();
+    },
+  };
+}
+
+async function findTalk(url: string): Promise<LinkTarget | Missing | undefined> {
+  const { urlObj, talkIdentifier, searchParams } = getInfoFromDeeplinkUrl(url);
+  if (!urlObj) throw new Error('Failed to parse sourceURL');
+  if (!talkIdentifier) throw new Error('urlObj has no talkIdentifier');
+  if (talkIdentifier === 'INVALID') return undefined;
+  const field = /^\d+$/.test(talkIdentifier) ? 'id' : 'slug';
+  const missing: Missing = { kind: 'missing', talkIdentifier, field };
+  const database = await getLiveStoreDatabase();
+  if (!database) return missing;
+  const stored = await findVideoByIdOrSlug(database, field, talkIdentifier);
+  try {
+    const talk = stored ?? (await fetchAndPersistVideoFromApi(database, talkIdentifier, field));
+    return talk ? { kind: 'talk', id: talk.id, slug: talk.slug, searchParams } : undefined;
+  } catch {
+    return missing;
+  }
+}
+
+/** The episode of a shared podcast link; without one the browser shows the link. */
+async function findEpisode(url: string, isCurrent: IsCurrent): Promise<LinkTarget | Missing | undefined> {
+  try {
+    const database = await getLiveStoreDatabase();
+    if (!database) return { kind: 'missing' };
+    const titles = await resolveMagellanPodcastLink(url);
+    if (!isCurrent()) return undefined;
+    const found = titles.fallbackReason ?? (await findByTitles(database, titles));
+    if (!isCurrent()) return undefined;
+    if (typeof found !== 'string') return found;
+    logPodcastLinkFallback(url, found);
+  } catch (error) {
+    if (!isCurrent()) return undefined;
+    report(error, { component: COMPONENT, method: 'resolvePodcastLink' });
+  }
+  await openInBrowser(url);
+  return undefined;
+}
+
+async function findByTitles(
+  database: LiveStoreDatabase,
+  titles: { readonly podcastTitle: string; readonly episodeTitle: string },
+): Promise<LinkTarget | string> {
+  const podcast = await findPodcastByTitle(database, titles.podcastTitle);
+  if (!podcast) return 'podcast_not_in_catalog';
+  const episode = await findLatestPodcastEpisodeByTitle(database, podcast.id, titles.episodeTitle);
+  if (!episode) return 'episode_not_in_catalog';
+  return {
+    kind: 'route',
+    record: { screen: 'PodcastDetailsScreen', podcast_id: podcast.id, episode_id: episode.id },
+    open: () => NavigationService.navigateToPodcast(podcast, { episodeId: episode.id, startPlaying: true, ...SOURCE }),
+  };
+}
+
+async function openInBrowser(url: string): Promise<void> {
+  if (await links.openBrowser(url)) return;
+  const method = 'Linking.openURL fallback';
+  report(new Error('No browser took the link'), { component: COMPONENT, method, url: redactLinkForLog(url) });
+}
+
+function logPodcastLinkFallback(link: string, reason: string): void {
+  const context = { component: COMPONENT, method: 'resolvePodcastLink', reason, url: redactLinkForLog(link) };
+  report(new Error(`Podcast link fallback: ${reason}`), context);
+}
+
+function reportGivenUp(url: string, failedCount: number, target: LinkTarget | Missing, profile: unknown): void {
+  const error = new Error('Failed to display');
+  const { talkIdentifier, field } = target.kind === 'missing' ? target : {};
+  report(error, {
+    error,
+    component: COMPONENT,
+    eventUrl: redactLinkForLog(url),
+    failedCount,
+    ...(talkIdentifier && { talkIdentifier, field }),
+    isInside: NavigationService.isInside(),
+    hasProfile: Boolean(profile),
+    hasRouteCallback: target.kind === 'route',
+  });
+}
+
+function report(error: unknown, context: Readonly<Record<string, unknown>>): void {
+  ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), { context });
+}

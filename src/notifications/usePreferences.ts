@@ -1,0 +1,211 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { Analytics } from '@/analytics/Analytics';
+import { settingsNotificationsViewedEvent } from '@/analytics/eventHelpers';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import type { TextKey } from '@/i18n/textKeys';
+import { appState } from '@/platform/appState';
+import { cleverTap } from '@/platform/cleverTap';
+import { notificationPermission } from '@/platform/notificationPermission';
+import type { PermissionStatus } from '@/platform/notificationPermission/types';
+import { deriveGlobalState, resolveGrantedSubPreferences, type SubPreferences, useCleverTapState } from './state';
+import { attempt, useClevertap } from './useClevertap';
+
+/** The messaging profile's names for what can be turned on and off. */
+export const PROPERTIES = {
+  newsUpdates: 'notification_news_updates',
+  personalizedRecs: 'notification_personalized_recommendations',
+} as const satisfies Record<keyof SubPreferences, string>;
+export type Kind = keyof SubPreferences;
+
+const RELOAD_MS = 1_000; // the messaging SDK takes a moment to take a permission in
+const ALL_OFF: SubPreferences = { newsUpdates: false, personalizedRecs: false };
+const both = (isOn: boolean): SubPreferences => ({ newsUpdates: isOn, personalizedRecs: isOn });
+const isAnyOn = ({ newsUpdates, personalizedRecs }: SubPreferences) => newsUpdates || personalizedRecs;
+
+interface Shown {
+  /** Push messages as a whole. */
+  readonly pushEnabled: boolean;
+  readonly preferences: SubPreferences;
+  /** The system's settings forbid them. */
+  readonly osBlocked: boolean;
+  readonly isLoading: boolean;
+}
+
+/** What stands under the master switch. */
+export function statusOf({ osBlocked, pushEnabled, preferences }: Omit<Shown, 'isLoading'>): TextKey {
+  if (osBlocked) return 'notifications.notificationMsg.notificationsDisabled';
+  switch (deriveGlobalState(pushEnabled, preferences)) {
+    case 'off':
+      return 'notifications.notificationScreen.allNotificationsOff';
+    case 'on':
+      return 'notifications.notificationScreen.allNotificationsOn';
+    default:
+      return 'notifications.notificationScreen.someNotificationsOff';
+  }
+}
+
+/** A permission that can't be read counts as missing. */
+const readPermission = (): Promise<PermissionStatus> =>
+  notificationPermission.read().catch((error) => {
+    ErrorTracker.logError('Notifications.permission', error);
+    return 'denied';
+  });
+
+/** The page's state, in step with the system's permission and the messaging profile. */
+export function usePreferences(onPermissionMissing: () => void) {
+  const {
+    hasDeviceNotificationPermission: permission,
+    needsNotifRuntimePermission,
+    getUserProperty,
+    updateProperty,
+    handleNotificationPermission,
+  } = useClevertap();
+  const [shown, setShown] = useState<Shown>({
+    pushEnabled: false,
+    preferences: ALL_OFF,
+    osBlocked: false,
+    isLoading: true,
+  });
+  const latest = useRef(shown);
+  /** Taps so far: what was asked for before the last one is out of date. */
+  const taps = useRef(0);
+  const isAsking = useRef(false);
+
+  const change = useCallback((news: Partial<Shown>) => {
+    latest.current = { ...latest.current, ...news };
+    setShown(latest.current);
+  }, []);
+
+  const setPush = useCallback(
+    (pushEnabled: boolean) => {
+      void Analytics.logNotificationBannerReachableByEvent('mobile push', pushEnabled ? 'ADD' : 'REMOVE');
+      updateProperty('MSG-push', pushEnabled);
+      change({ pushEnabled });
+    },
+    [change, updateProperty],
+  );
+  const setSubPreferences = useCallback(
+    (preferences: SubPreferences) => {
+      change({ preferences });
+      for (const kind of Object.keys(PROPERTIES) as Kind[]) updateProperty(PROPERTIES[kind], preferences[kind]);
+    },
+    [change, updateProperty],
+  );
+
+  const load = useCallback(async () => {
+    const tapsBefore = taps.current;
+    const fallback = useCleverTapState.getState().hasDeviceNotificationPermission ?? false;
+    const read = async (name: string) => Boolean((await getUserProperty(name)) ?? fallback);
+    const [status, push, newsUpdates, personalizedRecs] = await Promise.all([
+      readPermission(),
+      read('MSG-push'),
+      read(PROPERTIES.newsUpdates),
+      read(PROPERTIES.personalizedRecs),
+    ]);
+    const osBlocked = status === 'blocked';
+    change({ osBlocked, isLoading: false });
+    if (taps.current !== tapsBefore) return;
+    if (osBlocked && push) {
+      void handleNotificationPermission(false);
+      change({ pushEnabled: false, preferences: ALL_OFF });
+      return;
+    }
+    const preferences = { newsUpdates, personalizedRecs };
+    change({ pushEnabled: push });
+    if (push && !isAnyOn(preferences)) setSubPreferences(resolveGrantedSubPreferences(newsUpdates, personalizedRecs));
+    else change({ preferences });
+  }, [change, getUserProperty, handleNotificationPermission, setSubPreferences]);
+
+  useEffect(() => void load(), [load]);
+
+  // Who comes back from the system's settings may have changed the permission there.
+  useEffect(() => {
+    if (permission !== null) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const stop = appState.subscribe(async (state) => {
+      if (state !== 'active' || isAsking.current) return;
+      await handleNotificationPermission((await readPermission()) === 'granted');
+      timer = setTimeout(load, RELOAD_MS);
+    });
+    const ask = async () => {
+      if (!needsNotifRuntimePermission || (await readPermission()) === 'blocked') return;
+      // The question sends the app away and back: its answer is recorded here alone.
+      isAsking.current = true;
+      const status = await notificationPermission.request().finally(() => {
+        isAsking.current = false;
+      });
+      await handleNotificationPermission(status === 'granted' || status === 'limited', true);
+      attempt('Error registering for push:', () => cleverTap.registerForPush());
+    };
+    ask().catch((error) => ErrorTracker.logError('Notifications.askForPermission', error));
+    return () => {
+      stop();
+      clearTimeout(timer);
+    };
+  }, [permission, needsNotifRuntimePermission, handleNotificationPermission, load]);
+
+  const known = useRef(permission);
+  useEffect(() => {
+    if (permission === known.current) return;
+    known.current = permission;
+    if (permission === null) return;
+    if (permission) change({ osBlocked: false });
+    setPush(permission);
+    const { isLoading, preferences } = latest.current;
+    if (permission && !isLoading && !isAnyOn(preferences)) setSubPreferences(both(true));
+  }, [permission, change, setPush, setSubPreferences]);
+
+  const toggleAll = useCallback(
+    async (isWanted: boolean) => {
+      taps.current += 1;
+      const tap = taps.current;
+      if (isWanted) {
+        const isGranted = (await readPermission()) === 'granted';
+        if (taps.current !== tap) return;
+        setPush(isGranted);
+        if (!isGranted) onPermissionMissing();
+      } else {
+        setPush(false);
+      }
+      setSubPreferences(both(isWanted));
+    },
+    [onPermissionMissing, setPush, setSubPreferences],
+  );
+  const toggleKind = useCallback(
+    (kind: Kind, isOn: boolean) => {
+      const preferences = { ...latest.current.preferences, [kind]: isOn };
+      if (!isAnyOn(preferences)) return void toggleAll(false);
+      taps.current += 1;
+      change({ preferences });
+      updateProperty(PROPERTIES[kind], isOn);
+    },
+    [change, toggleAll, updateProperty],
+  );
+
+  useReports(shown, updateProperty);
+  return { ...shown, toggleAll, toggleKind };
+}
+
+/** Tells the messaging profile the state of it all, and analytics once that the page was seen. */
+function useReports(shown: Shown, updateProperty: (name: string, value: unknown) => void): void {
+  const { isLoading, pushEnabled, preferences, osBlocked } = shown;
+  const globalState = deriveGlobalState(pushEnabled, preferences);
+  const told = osBlocked ? 'off' : globalState;
+  useEffect(() => {
+    if (!isLoading) updateProperty('notification_global_state', told);
+  }, [isLoading, told, updateProperty]);
+
+  const isViewed = useRef(false);
+  useEffect(() => {
+    if (isLoading || isViewed.current) return;
+    isViewed.current = true;
+    void readPermission().then((status) =>
+      settingsNotificationsViewedEvent({
+        [PROPERTIES.newsUpdates]: preferences.newsUpdates && pushEnabled,
+        [PROPERTIES.personalizedRecs]: preferences.personalizedRecs && pushEnabled,
+        notification_global_state: globalState,
+        push_device_permission_enabled: status === 'granted',
+      }),
+    );
+  }, [isLoading, pushEnabled, preferences, globalState]);
+}
