@@ -1,38 +1,11 @@
-import type { CDPSession } from '@playwright/test';
 import type { Bench, Figures } from './frame/figures';
+import { taskTimes } from './frame/taskTimes';
 
 const TALKS = 500;
 /** A phone of the lower class beside a development machine. */
 const SLOWED = 4;
 /** A quick flick through the list. */
 const SPEED = 2500; // px a second
-
-interface TraceEvent {
-  readonly name: string;
-  readonly pid: number;
-  readonly tid: number;
-  /** Microseconds that the thread itself worked: what other programs took of the machine is left out. */
-  readonly tdur?: number;
-  readonly args?: { readonly name?: string };
-}
-
-/** What the main thread of a page did while `work` went on. */
-async function taskTimes(session: CDPSession, work: () => Promise<unknown>): Promise<number[]> {
-  const events: TraceEvent[] = [];
-  session.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])));
-  const traceConfig = { includedCategories: ['toplevel'] };
-  await session.send('Tracing.start', { traceConfig });
-  await work();
-  const complete = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve));
-  await session.send('Tracing.end');
-  await complete;
-  const threads = events.filter(({ name, args }) => name === 'thread_name' && args?.name === 'CrRendererMain');
-  const isMain = ({ pid, tid }: TraceEvent) => threads.some((thread) => thread.pid === pid && thread.tid === tid);
-  return events
-    .filter((event) => event.name.endsWith('RunTask') && isMain(event))
-    .map(({ tdur = 0 }) => tdur / 1000)
-    .sort((a, b) => b - a);
-}
 
 /** A list of 500 talks scrolled from end to end on a slow phone. */
 export async function cards(bench: Bench): Promise<Figures> {

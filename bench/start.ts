@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from '../e2e/account';
 import { type Bench, type Figures, median } from './frame/figures';
+import { firstSight, PATIENCE_MS } from './frame/firstSight';
 
 const ROUNDS = 5;
-const PATIENCE_MS = 10_000;
 
 const TABS = [
   ['BottomTab_Podcasts', 'PodcastsScreen'],
@@ -11,35 +11,6 @@ const TABS = [
   ['BottomTab_Discover', 'DiscoverScreen'],
   ['BottomTab_Home', 'HomeScreen'],
 ] as const;
-
-interface Sight {
-  /** Since the page was opened; not a number when it never came. */
-  readonly ms: number;
-}
-
-/**
- * When the page first shows an element so that a finger would reach it. A picture counts once it is whole, and only one
- * that came over the network.
- */
-async function firstSight(page: Page, selector: string): Promise<Sight> {
-  const seen = await page
-    .waitForFunction(
-      (wanted) => {
-        const element = [...document.querySelectorAll(wanted)].find((each) => {
-          if (each instanceof HTMLImageElement) {
-            return each.naturalWidth > 1 && /^blob:|\.vyk\.example/.test(each.currentSrc);
-          }
-          const { x, y, width, height } = each.getBoundingClientRect();
-          return each.contains(document.elementFromPoint(x + width / 2, y + height / 2));
-        });
-        return element && { ms: performance.now() };
-      },
-      selector,
-      { polling: 'raf', timeout: PATIENCE_MS },
-    )
-    .catch(() => undefined);
-  return seen ? (seen.jsonValue() as Promise<Sight>) : { ms: Number.NaN };
-}
 
 /** From the press of a tab to its screen, each tab opened for the first time. */
 async function tabChanges(page: Page): Promise<readonly number[]> {

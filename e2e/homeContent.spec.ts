@@ -3,6 +3,7 @@ import type { Changes } from '../services/world/liveCatalogue';
 import { enterAsGuest, MARA } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
+import { seePicture } from './see';
 
 const KEY = '@home_snapshot_v3:anonymous:en';
 const DAY_MS = 86_400_000;
@@ -51,7 +52,7 @@ async function age(app: Page, storedAs = KEY): Promise<string> {
   return text;
 }
 
-test('what the first sync brought is there at the next start without a network or a database', async ({
+test('what the first sync brought is there at the next start without a network or a database, its pictures once it is back', async ({
   app,
   control,
 }) => {
@@ -63,6 +64,12 @@ test('what the first sync brought is there at the next start without a network o
   await app.reload();
   await expect(shown(app, newest[0])).toBeVisible();
   expect(await titles(app)).toEqual(newest);
+
+  await control.clearFaults();
+  for (const isConnected of [false, true]) {
+    await app.evaluate((state) => window.__platform.setConnectivity({ isConnected: state }), isConnected);
+  }
+  await seePicture(app.getByTestId('Spotlight'));
 });
 
 /** The next start finds a changed talk, but only after a while; home begins with its loader. */

@@ -137,6 +137,35 @@ test('dialogs and the tooltip answer through their own buttons, rows and switche
   await expect(page.getByText('Remove 1')).toBeVisible();
 });
 
+test('with large text in a low window a question can be answered, a notice is whole, and the offline banner covers nothing', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 720, height: 320 });
+  await openGallery(page, '&fontScale=2');
+  await page.getByTestId('Dialog').click();
+  await expect(page.getByTestId('Dialog_Ok')).toBeInViewport({ ratio: 1 });
+  await page.getByTestId('Dialog_Ok').click();
+
+  // A device that turns has less room for each line.
+  await page.getByTestId('Toast titled').click();
+  const toast = page.getByTestId('ToasterProvider');
+  await expect(toast.getByTestId('Toast_Message')).toBeInViewport();
+  await page.setViewportSize({ width: 320, height: 720 });
+  await expect
+    .poll(() => page.evaluate(findBadTexts).then((texts) => texts.filter((text) => /views/.test(text))))
+    .toEqual([]);
+  await expect(toast.getByTestId('Toast_Message')).toBeInViewport({ ratio: 1 });
+
+  await page.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+  const app = page.getByTestId('Gallery_Scroll');
+  await expect
+    .poll(async () => {
+      const [above, banner] = [await app.boundingBox(), await page.getByTestId('OfflineToaster').boundingBox()];
+      return above && banner && above.y + above.height <= banner.y;
+    })
+    .toBe(true);
+});
+
 test('a part that fails to draw disappears alone', async ({ page }) => {
   await openGallery(page);
   await expect(page.getByTestId('Gallery_Fragile')).toBeVisible();

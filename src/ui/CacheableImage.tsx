@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { facts } from '@/platform/facts';
 import { Picture } from '@/platform/picture';
 import type { PictureProps } from '@/platform/picture/types';
@@ -38,6 +39,30 @@ const HEADERS = {
   'X-VYK-build-number': facts.facts.buildNumber,
 };
 
+/** How often the connection has come back since the app was started. */
+let returns = 0;
+useRuntimeStore.subscribe(({ isConnected }, before) => {
+  if (isConnected === true && before.isConnected !== true) returns += 1;
+});
+
+/** The number of the attempt to load a picture, and the way to ask for another one as soon as that can help. */
+function useAttempt() {
+  const [attempt, setAttempt] = useState(() => returns);
+  const stopWaiting = useRef(() => {});
+  useEffect(() => () => stopWaiting.current(), []);
+  const retryOnceConnected = useCallback(() => {
+    stopWaiting.current();
+    // It may have come back between the failure and the news of it.
+    if (returns !== attempt) return setAttempt(returns);
+    stopWaiting.current = useRuntimeStore.subscribe(() => {
+      if (returns === attempt) return;
+      stopWaiting.current();
+      setAttempt(returns);
+    });
+  }, [attempt]);
+  return { attempt, retryOnceConnected };
+}
+
 /** Every picture that comes from the network or from a download. */
 export function CacheableImage({
   source,
@@ -50,9 +75,11 @@ export function CacheableImage({
   onError,
   ...props
 }: CacheableImageProps) {
+  const { attempt, retryOnceConnected } = useAttempt();
   if (!source) return null;
 
   const report = (message: unknown) => {
+    retryOnceConnected();
     if (typeof message !== 'string' || isExpectedPictureError(message)) return;
     ErrorTracker.logError(new Error(message), {
       context: { component: 'CacheableImage' },
@@ -65,6 +92,7 @@ export function CacheableImage({
   return (
     <Animated.View style={[styles.box, style]} testID={testID || 'CacheableImage'}>
       <Picture
+        key={attempt}
         {...props}
         uri={fromHttpToHttps(source.uri)}
         headers={HEADERS}

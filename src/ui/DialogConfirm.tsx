@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/t';
 import { alert } from '@/platform/alert';
 import { colors } from './colors';
@@ -74,16 +74,18 @@ export function DialogConfirm(props: DialogConfirmProps) {
       <View style={styles.center}>
         <View style={[styles.box, backgroundColor]}>
           <View accessible={false} collapsable={false} style={styles.mark} testID={testID} />
-          {title ? (
-            <Typography accessibilityRole="header" type="subHeader1" weight="semibold" color={text} numberOfLines={1}>
-              {title}
-            </Typography>
-          ) : null}
-          {description ? (
-            <Typography type="body1" color={text} style={styles.description}>
-              {description}
-            </Typography>
-          ) : null}
+          <ScrollView style={styles.text}>
+            {title ? (
+              <Typography accessibilityRole="header" type="subHeader1" weight="semibold" color={text}>
+                {title}
+              </Typography>
+            ) : null}
+            {description ? (
+              <Typography type="body1" color={text} style={styles.description}>
+                {description}
+              </Typography>
+            ) : null}
+          </ScrollView>
           <View style={verticalButtons ? styles.column : styles.row}>
             {listButtons(props).map((button, index) => (
               <Touchable
@@ -182,6 +184,8 @@ const styles = StyleSheet.create({
     boxShadow: '0 8px 32px rgba(0, 0, 0, 0.3)',
   },
   mark: { position: 'absolute', top: 0, start: 0, width: 1, height: 1 },
+  // Where there is no room for all of it, the text scrolls and the buttons stay: nothing else closes the question.
+  text: { flexGrow: 0, flexShrink: 1 },
   description: { marginTop: 8 },
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', marginTop: 16 },
   column: { alignItems: 'flex-end', marginTop: 16 },

@@ -2,6 +2,7 @@ import { type ComponentProps, useEffect, useRef, useState } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { screen } from '@/platform/screen';
 import { colors } from './colors';
 import { type Point, Tooltip, tooltipColors } from './Tooltip';
 import { Typography } from './Typography';
@@ -27,6 +28,8 @@ export function InfoMsg() {
     timer.current = setTimeout(() => setIsOpen((was) => !was), OPEN_DELAY_MS);
   };
   const close = () => setIsOpen(false);
+  // The button is elsewhere once the device has turned.
+  useEffect(() => screen.subscribe(() => setIsOpen(false)), []);
 
   const { card, border } = tooltipColors[theme];
   const isLight = theme === 'light';

@@ -3,6 +3,7 @@ import { Animated, StyleSheet, View } from 'react-native';
 import Reanimated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { createSource } from '@/platform/observable';
 import { useObservable } from '@/platform/useObservable';
 import { colors } from './colors';
 import { hasPlaylistConnection } from './connections';
@@ -22,6 +23,9 @@ const LIFT_GAP = 10;
 const BANNER_TRAVEL = 100;
 const RED_MS = 1_300;
 const FADE_MS = 300;
+
+/** Of the banner's text: with large letters it needs more than a tab bar's height. */
+const bodyHeight = createSource(0);
 
 type Status = 'HIDDEN' | 'SHOWING' | 'HIDING';
 
@@ -64,7 +68,11 @@ export function OfflineToaster() {
         <Animated.View style={[styles.banner, { transform: [{ translateY }] }]} testID="OfflineToaster">
           <BlackFade />
           <SafeAreaView top="never">
-            <View style={[styles.body, { minHeight: tabHeight }]} testID="OfflineToasterBody">
+            <View
+              onLayout={({ nativeEvent }) => bodyHeight.set(nativeEvent.layout.height)}
+              style={[styles.body, { minHeight: tabHeight }]}
+              testID="OfflineToasterBody"
+            >
               <Typography type="body3" textAlign="center" accessibilityLiveRegion="polite">
                 {t('error.toast')}
               </Typography>
@@ -94,9 +102,10 @@ interface OfflineLifterProps {
 /** How far the banner lifts the app now. */
 export function useOfflineLift() {
   const { tabHeight } = useTabletMetrics();
+  const height = Math.max(tabHeight, useObservable(bodyHeight));
   return useMemo(
-    () => offlineLifterAnimatedValue.interpolate({ inputRange: [0, 1], outputRange: [0, tabHeight + LIFT_GAP] }),
-    [tabHeight],
+    () => offlineLifterAnimatedValue.interpolate({ inputRange: [0, 1], outputRange: [0, height + LIFT_GAP] }),
+    [height],
   );
 }
 

@@ -146,7 +146,7 @@ function toTalk(resource: Members, id: string, includesMap: IncludesMap): FoundT
     speakerName: textOf(attributes['speaker-name']),
     title: textOf(attributes.title),
     publishedTimestamp: wholeSecondsOf(attributes['published-at']),
-    filmedTimestamp: localMidnightOf(attributes['recorded-on']),
+    filmedTimestamp: midnightOf(attributes['recorded-on']),
     duration: 0,
     startTime: 0,
     mediaSlug: '',
@@ -160,7 +160,5 @@ function toTalk(resource: Members, id: string, includesMap: IncludesMap): FoundT
 
 const wholeSecondsOf = (time: unknown): number => Math.floor((Date.parse(textOf(time)) || 0) / 1_000) * 1_000;
 
-function localMidnightOf(date: unknown): number {
-  const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)/.exec(textOf(date)) ?? [];
-  return year ? new Date(Number(year), Number(month) - 1, Number(day)).getTime() : 0;
-}
+/** In UTC, as all days of the calendar are kept. */
+const midnightOf = (date: unknown): number => Date.parse(textOf(date).slice(0, 'YYYY-MM-DD'.length)) || 0;

@@ -80,7 +80,7 @@ it('shows and stores every talk that can be played, whatever is missing of it or
       duration: 61,
       imageUrl: 'https://pictures.example/wide',
       publishedTimestamp: Date.UTC(2020, 1, 3, 4, 5, 6),
-      filmedTimestamp: new Date(2019, 2, 5).getTime(),
+      filmedTimestamp: Date.UTC(2019, 2, 5),
     },
     { id: '8', speakerName: '', imageUrl: '', publishedTimestamp: 0, filmedTimestamp: 0 },
     { id: '10', url: '', youtubeIdentifier: 'abc', duration: 0 },

@@ -1,5 +1,5 @@
 import { type NavigationProp, type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
-import { useCallback, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
@@ -36,6 +36,7 @@ interface Props extends TranslatedTalkProps {
 }
 
 const COVER_AFTER_MS = 150; // the device itself reads a talk in far less
+const DOUBLE_TAP_MS = 400;
 const BOUNCE_FROM = 100; // above, a pull would tear the page from its player
 
 /** The page of one talk. It stays the same page when the user goes on to a related talk. */
@@ -67,7 +68,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   usePlayerHandOver({ talkId: String(id), isYoutube: hasYoutube });
   useScreenViewReport(video, talkState, startPlaying);
   usePageview(video, isConnected);
-  const { page, turnTo } = useTurnToTalk();
+  const { page, isTurning, turnTo } = useTurnToTalk();
   const [isBouncing, setIsBouncing] = useState(false);
 
   if (!video) return isMissing ? <TalkNotFound /> : <GatheringOverlay isGathering={isWaiting} />;
@@ -79,6 +80,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
         background
         ref={page}
         bounces={isBouncing}
+        pointerEvents={isTurning ? 'none' : 'auto'}
         onScroll={({ nativeEvent }) => setIsBouncing(nativeEvent.contentOffset.y > BOUNCE_FROM)}
         persistScrollPositionFromBottom={2 * GUTTER_VERTICAL + (isMini ? miniPlayerBarHeight : 0)}
         testID="VideoScreen"
@@ -132,14 +134,22 @@ function useHasTranscript(videoId: string | undefined): boolean {
 function useTurnToTalk() {
   const navigation = useNavigation<NavigationProp<Record<string, Partial<VideoScreenParams>>>>();
   const page = useRef<ScrollView & View>(null);
+  // The second tap of a double tap would press whatever the new talk has at that place.
+  const [isTurning, setTurning] = useState(false);
+  useEffect(() => {
+    if (!isTurning) return;
+    const timer = setTimeout(() => setTurning(false), DOUBLE_TAP_MS);
+    return () => clearTimeout(timer);
+  }, [isTurning]);
   const turnTo = useCallback(
     (videoId: string) => {
+      setTurning(true);
       navigation.setParams({ id: String(videoId), isNativeAutoAdvance: false, startPlaying: false });
       page.current?.scrollTo({ y: 0, animated: false });
     },
     [navigation],
   );
-  return { page, turnTo };
+  return { page, isTurning, turnTo };
 }
 
 const styles = StyleSheet.create({ sections: { paddingVertical: 16, gap: 18 } });

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { RibbonRecord } from '@/data/queries/ribbons';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
+import { toAppUpperCase } from '@/i18n/upperCase';
 import { VideoList } from '@/talks/cards/VideoList';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
@@ -52,6 +53,8 @@ export const Ribbon = memo(function Ribbon({ title, identifier, ribbon, contents
   if (shown.length === 0) return null;
 
   const heading = title ?? (isUserList ? (ribbon.title ?? '') : localizeRibbonTitle(ribbon));
+  // The catalogue's titles are English, whose capitals are not those of every reader's language.
+  const isFromCatalogue = title === undefined && heading === ribbon.title;
   const source = sourceName(identifier ?? title ?? ribbon.title ?? '');
   return (
     <View
@@ -60,8 +63,14 @@ export const Ribbon = memo(function Ribbon({ title, identifier, ribbon, contents
       style={ribbonStyles.ribbon}
       testID={identifier ? `Ribbon_${identifier}` : 'Ribbon'}
     >
-      <Typography type="label1" weight="bold" accessibilityRole="header" style={styles.heading}>
-        {heading}
+      <Typography
+        type="label1"
+        weight="bold"
+        accessibilityRole="header"
+        accessibilityLabel={heading}
+        style={styles.heading}
+      >
+        {isFromCatalogue ? heading.toUpperCase() : toAppUpperCase(heading)}
       </Typography>
       <VideoList
         horizontal
@@ -84,7 +93,6 @@ export const ribbonStyles = StyleSheet.create({
 const styles = StyleSheet.create({
   heading: {
     ...ribbonStyles.heading,
-    textTransform: 'uppercase',
     marginStart: GUTTER_HORIZONTAL,
     marginBottom: GUTTER_VERTICAL_SMALL,
   },

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { appLocales, setAppLocale } from '@/i18n/locale';
 import { getDateLocale } from './dateLocale';
-import { formatDate, formatTimeAgo } from './formatDate';
+import { formatCalendarDate, formatDate, formatTimeAgo } from './formatDate';
 import { numberPrettier } from './numberPrettier';
 import { secondsPrettier, secondsRoundUp } from './secondsPrettier';
 
@@ -81,4 +81,12 @@ test('every language of the app has its own words for dates', () => {
     return [locale, getDateLocale()?.code] as const;
   });
   expect(texts.filter(([locale, code]) => code?.slice(0, 2) !== locale.slice(0, 2))).toEqual([]);
+});
+
+test('a day of the calendar is in the same month west and east of Greenwich', () => {
+  for (const zone of ['America/Los_Angeles', 'Pacific/Kiritimati']) {
+    vi.stubEnv('TZ', zone);
+    expect([Date.UTC(2019, 2, 1), Date.UTC(2019, 2, 31)].map(formatCalendarDate)).toEqual(['March 2019', 'March 2019']);
+  }
+  vi.unstubAllEnvs();
 });

@@ -31,6 +31,12 @@ export function formatDate(date: Date | number, pattern = MONTH_AND_YEAR): strin
   return localDigits(format(date, ownPattern, { locale: getDateLocale() }));
 }
 
+/** The month and year of a day that is kept as its midnight in UTC, the same wherever it is read. */
+export function formatCalendarDate(midnight: number): string {
+  const day = new Date(midnight);
+  return formatDate(new Date(day.getUTCFullYear(), day.getUTCMonth(), day.getUTCDate()));
+}
+
 /** "3 days ago", "in 2 hours"; empty for an impossible date. */
 export function formatTimeAgo(date: Date | number): string {
   return localDigits(formatDistanceToNowLocalized(date, { addSuffix: true }));

@@ -1,9 +1,13 @@
-import { StyleSheet, View, type ViewProps } from 'react-native';
+import { InteractionManager, StyleSheet, View, type ViewProps } from 'react-native';
 import { SafeAreaFrameContext, SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { layoutDirection } from '../layoutDirection';
 import { screen } from '../screen';
 import { useObservable } from '../useObservable';
 import type { AppRoot as Contract } from './types';
+
+// Lists draw their next rows through this, by default in an idle moment of the browser. On a busy device there may be
+// none for minutes, and the list would end in the middle.
+InteractionManager.setDeadline(8); // milliseconds at a time
 
 // Start and end in styles follow this view's direction, not the page's.
 const direction = { dir: layoutDirection.isRtl() ? 'rtl' : 'ltr' } as ViewProps;

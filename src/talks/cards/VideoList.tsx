@@ -4,6 +4,7 @@
  */
 import { type ComponentType, memo, type ReactElement, type Ref, useCallback, useMemo } from 'react';
 import { FlatList, type FlatListProps, StyleSheet, View, type ViewStyle } from 'react-native';
+import { toAppUpperCase } from '@/i18n/upperCase';
 import { ribbon } from '@/platform/ribbon';
 import { ErrorBoundary } from '../../ui/ErrorBoundary';
 import { LoadingIndicator } from '../../ui/form/LoadingIndicator';
@@ -168,7 +169,7 @@ export function VideoList<T>({
       style={styles.title}
       testID={`${testID ?? ''}_Title`}
     >
-      {listTitle.toUpperCase()}
+      {toAppUpperCase(listTitle)}
     </Typography>
   ) : null;
   const header = ListHeaderComponent ?? title;

@@ -1,8 +1,8 @@
 import { type ComponentType, memo, type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
-import { formatTimeAgo } from '@/i18n/format/formatDate';
 import { numberPrettier } from '@/i18n/format/numberPrettier';
+import { useTimeAgo } from '@/i18n/format/useTimeAgo';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { formatNumber } from '@/i18n/locale';
 import { updateVideoViews, useVideoViewCount } from '@/talks/viewCount';
@@ -32,7 +32,7 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
   }, [video]);
 
   const views = typeof videoViewCount === 'number' && videoViewCount > FEW_VIEWS ? videoViewCount : undefined;
-  const age = video?.publishedTimestamp ? formatTimeAgo(video.publishedTimestamp) : '';
+  const age = useTimeAgo(video?.publishedTimestamp);
   if (views === undefined && !age) return null;
 
   if (humanized) {

@@ -1,5 +1,6 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { toAppUpperCase } from '@/i18n/upperCase';
 import { colors } from '../colors';
 import { fillParent } from '../fillParent';
 import { Typography } from '../Typography';
@@ -22,7 +23,7 @@ export function LoadingIndicator({ appTheme = '', hideLabel = false, floating = 
     <View style={[floating ? styles.floating : styles.row, style]} testID="LoadingIndicator">
       {!hideLabel && (
         <Typography type="h8" style={styles.label}>
-          {t('videoList.loading')}
+          {toAppUpperCase(t('videoList.loading'))}
         </Typography>
       )}
       <ActivityIndicator

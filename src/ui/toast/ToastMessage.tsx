@@ -23,13 +23,10 @@ const SLIDE_MS = 500;
 const SLIDE_EASING = Easing.bezier(0.215, 0.61, 0.355, 1);
 const ACTIONS_HEIGHT = BUTTON_BASE_HEIGHT + GUTTER_HORIZONTAL_SMALL;
 
-/** The height at the first layout; later layouts are those of the moving toast. */
-function useFirstHeight() {
+/** Of a part that is as high as its text, which changes with the width of the screen. */
+function useHeight() {
   const [height, setHeight] = useState<number>();
-  const onLayout = useCallback(
-    ({ nativeEvent }: LayoutChangeEvent) => setHeight((known) => known ?? nativeEvent.layout.height),
-    [],
-  );
+  const onLayout = useCallback(({ nativeEvent }: LayoutChangeEvent) => setHeight(nativeEvent.layout.height), []);
   return [height, onLayout] as const;
 }
 
@@ -43,9 +40,9 @@ export function ToastMessage({ details, toastIndex }: Props) {
   const t = useTranslate();
   const hide = useToastStore((state) => state.hide);
   const remove = useToastStore((state) => state.remove);
-  const [titleHeight, onTitleLayout] = useFirstHeight();
-  const [messageHeight, onMessageLayout] = useFirstHeight();
-  const [actionsHeight, onActionsLayout] = useFirstHeight();
+  const [titleHeight, onTitleLayout] = useHeight();
+  const [messageHeight, onMessageLayout] = useHeight();
+  const [actionsHeight, onActionsLayout] = useHeight();
   const height = useRef(new Animated.Value(0)).current;
   const phase = useRef<'measuring' | 'shown' | 'leaving'>('measuring');
 
@@ -78,7 +75,7 @@ export function ToastMessage({ details, toastIndex }: Props) {
   useEffect(() => {
     if (status === TOAST_STATUS.OUT) {
       leave();
-    } else if (isMeasured && phase.current === 'measuring') {
+    } else if (isMeasured && phase.current !== 'leaving') {
       phase.current = 'shown';
       slideTo(fullHeight);
     }

@@ -2,7 +2,6 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord, VideoTranslationRecord } from '@/data/queries/videos';
 import { inOwnDirection } from '@/i18n/inOwnDirection';
-import { toAppUpperCase } from '@/i18n/upperCase';
 import { VocariPartnerLine } from '@/player/dubbing/VocariPartnerLine';
 import TalkViewCounter from '@/talks/cards/ViewCounter';
 import { colors } from '@/ui/colors';
@@ -32,7 +31,7 @@ export const TitleAndSpeakers = memo(function TitleAndSpeakers({ video, translat
           color={isLight ? colors.brand.primary : colors.dark.tertiary}
           testID="VideoScreen_Topic"
         >
-          {toAppUpperCase(topic.name)}
+          {topic.name.toUpperCase()}
         </Typography>
       )}
       <Typography type="h3" weight="semibold" accessibilityRole="header" testID="VideoScreen_Title">

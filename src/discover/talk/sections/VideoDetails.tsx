@@ -10,7 +10,7 @@ import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { MAX_FONT_SCALE, Typography } from '@/ui/Typography';
 import { useFontScale } from '@/ui/useFontScale';
-import { formatDate } from '../../../i18n/format/formatDate';
+import { formatCalendarDate } from '../../../i18n/format/formatDate';
 import { useRelatedVideosFromVideo, useSpeakersFromVideo, useVideoTopics } from '../../../talks/queries';
 import { PersonInfo } from './PersonInfo';
 import { previewOf } from './previewOf';
@@ -130,7 +130,7 @@ function OpenDetails({ video, description }: { readonly video: VideoRecord; read
 
 /** The event and the month in which a talk was given, as far as they are known. */
 function FilmedAt({ context, filmedTimestamp }: Pick<VideoRecord, 'context' | 'filmedTimestamp'>) {
-  const date = filmedTimestamp > 0 ? formatDate(filmedTimestamp) : '';
+  const date = filmedTimestamp > 0 ? formatCalendarDate(filmedTimestamp) : '';
   if (!context && !date) return null;
   return (
     <Typography type="body2" testID="VideoDetails_FilmedAt">
