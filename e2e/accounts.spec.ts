@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { enterAddress, enterPassword, MARA, NOOR, openSignIn, signIn } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
+import { playTalk, storedProgress } from './playing';
 
 const AUTHORIZE = '/users/authorize/';
 const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
@@ -97,15 +98,41 @@ test('an unknown address gets a new account, which is signed in at once', async 
   expect(await reports(control)).toEqual([]);
 });
 
-test('the next user finds nothing of the last one', async ({ app }) => {
-  await signIn(app);
-  expect((await user(app)).savedList).toHaveLength(4);
-  await app.evaluate(() => window.__app.user.getState().signOut());
-  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
-  const storedKeys = async () => Object.keys(await app.evaluate(() => window.__platform.keyValue()));
-  await expect.poll(storedKeys).not.toContain('sailthru_cookie');
-  await signIn(app, NOOR);
-  expect(await user(app)).toMatchObject({ likedList: [], savedList: [], historyList: [], topics: [] });
+test('of two people in turn, each signed out in the middle of a talk, nothing of one is left for the other', async ({
+  app,
+  control,
+}) => {
+  test.slow();
+  const TALK = '70101';
+  /** All that this device keeps, but for what may wait for the same person's return. */
+  const kept = async () => {
+    const records = Object.entries(await app.evaluate(() => window.__platform.keyValue()));
+    return JSON.stringify(records.filter(([key]) => !/^(@home_snapshot|topics_skipped)/.test(key)));
+  };
+  for (const [account, traces] of [
+    [MARA, [MARA.email, 'Lindqvist']],
+    [NOOR, [NOOR.email]],
+  ] as const) {
+    await signIn(app, account);
+    const { accessToken } = await user(app);
+    await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+    expect(await storedProgress(app)).toEqual({});
+    await expect(app.getByTestId('MiniPlayer_Title')).toBeHidden();
+    await playTalk(app, TALK);
+    await expect.poll(() => storedProgress(app), { timeout: 20_000 }).toHaveProperty(TALK);
+
+    await app.evaluate(() => window.__app.user.getState().signOut());
+    await control.clearLog();
+    await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+    await expect(app.getByTestId('Player_HlsVideo')).toHaveCount(0);
+    await expect.poll(kept).not.toContain('sailthru_cookie');
+    expect(await storedProgress(app)).toEqual({});
+    for (const trace of [...traces, String(accessToken)]) expect(await kept()).not.toContain(trace);
+    await app.reload();
+    await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+    const asked = JSON.stringify(await control.log());
+    for (const trace of [...traces, String(accessToken)]) expect(asked).not.toContain(trace);
+  }
 });
 
 test('signing out with a service that hangs ends after ten seconds, and nothing of the user stays', async ({

@@ -33,7 +33,7 @@ import { clearSkippedTopics } from './skippedTopics';
 /** For all cleanups of one sign-out together: as long as anybody wants to look at a loader. */
 export const SIGN_OUT_BUDGET_MS = 10_000;
 
-const CLOSING_MS = 100; // a few frames: a player goes with the next drawing
+const CLOSING_MS = 50; // a few frames: a player goes with the next drawing
 
 export interface SignOutCleanup {
   readonly name: string;
