@@ -10,7 +10,9 @@ import {
   STORAGE_ACCEPTED_RECOMMENDATIONS,
 } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { LEGACY_MOTOPICATORS_SAILTHRU_VARS_VALUES, SAILTHRU_SUPERTOPICS } from '@/core/topics';
+import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 import { getDatabase } from '@/data/database/front';
 import { findVideosBySlugs } from '@/data/queries/videos';
 import { devicesApi } from '@/data/services/devicesApi';
@@ -48,11 +50,9 @@ class MarigoldTimeout extends Error {
 }
 
 async function inTime<T>(call: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new MarigoldTimeout()), SDK_MS);
-  });
-  return Promise.race([call, limit]).finally(() => clearTimeout(timer));
+  const result = await withTimeout(call, SDK_MS);
+  if (result === TIMED_OUT) throw new MarigoldTimeout();
+  return result;
 }
 
 /** True when the SDK took the call. */
@@ -125,8 +125,7 @@ async function changeProfile(
     const known = (await inTime(marketing.getProfileVariables())) ?? {};
     await inTime(marketing.setProfileVariables({ ...known, ...(await changesOf(known)) }));
   } catch (error) {
-    if (!isNotStarted(error))
-      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), { context });
+    if (!isNotStarted(error)) ErrorTracker.logError(toError(error), { context });
   }
 }
 
@@ -197,7 +196,7 @@ async function findLocally(slugs: readonly string[]): Promise<ReadonlyMap<string
     const talks = await findVideosBySlugs(database, slugs);
     return new Map(talks.map((talk) => [talk.slug, { ...talk, id: Number(talk.id) }]));
   } catch (error) {
-    const failure = error instanceof Error ? error : new Error(String(error));
+    const failure = toError(error);
     ErrorTracker.logError(failure, { context: 'convertSailthruRecommendationsToAppData' });
     return new Map();
   }
@@ -230,18 +229,10 @@ export async function resolveRecommendations(items: readonly RecommendationItem[
     );
   const local = await findLocally(wanted.map(({ slug }) => slug));
   const slots: (RecommendedRecord | null | undefined)[] = wanted.map(({ slug }) => local.get(slug));
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  await Promise.race([
-    Promise.all(
-      wanted.map(async ({ slug }, index) => {
-        slots[index] ??= await fetchTalk(slug).catch(() => undefined);
-      }),
-    ),
-    new Promise((resolve) => {
-      timer = setTimeout(resolve, TALKS_MS);
-    }),
-  ]);
-  clearTimeout(timer);
+  const fetchMissing = wanted.map(async ({ slug }, index) => {
+    slots[index] ??= await fetchTalk(slug).catch(() => undefined);
+  });
+  await withTimeout(Promise.all(fetchMissing), TALKS_MS);
   const answers = [...slots];
   return {
     talks: answers.flatMap((talk, index) => {

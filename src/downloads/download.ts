@@ -1,8 +1,8 @@
 /** One talk on its way to the device, and off it again. */
 
-import { withTimeout } from '@/account/flows/helpers';
 import { type DownloadItem, type StartDownload, useDownloadStore } from '@/account/stores/downloads';
 import { useUserStore } from '@/account/stores/user';
+import { withTimeout } from '@/core/withTimeout';
 import { t } from '@/i18n/t';
 import { appState } from '@/platform/appState';
 import { files } from '@/platform/files';

@@ -1,8 +1,9 @@
 /** Readies the download store when the app starts, so that stored records and the files on the device agree. */
-import { TIMED_OUT, withTimeout } from '@/account/flows/helpers';
+
 import { type DownloadItem, storedDownloads, useDownloadStore } from '@/account/stores/downloads';
 import { isLegacySliceWaiting } from '@/account/stores/legacy';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 import { files } from '@/platform/files';
 import {
   ensureDirectoryExists,

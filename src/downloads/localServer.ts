@@ -1,6 +1,7 @@
-import { TIMED_OUT, withTimeout } from '@/account/flows/helpers';
 import { useDownloadStore } from '@/account/stores/downloads';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
+import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 import { logWithColor } from '@/data/database/log';
 import { fileServers } from '@/platform/fileServer';
 import type { FileServer } from '@/platform/fileServer/types';
@@ -72,5 +73,5 @@ async function inTime(stopped: Promise<void>): Promise<void> {
 
 function report(step: string, error: unknown): void {
   const context = { component: 'InternalServer', step };
-  ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), context);
+  ErrorTracker.logError(toError(error), context);
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { findLanguagesByCodes, type LanguageRecord, toRecord } from '@/data/queries/languages';
 import { useDatabase, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { appLocales } from '@/i18n/appLocales';
@@ -58,7 +59,7 @@ function useChoice() {
     try {
       await chooseAppLanguage(database, locale);
     } catch (error) {
-      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), {
+      ErrorTracker.logError(toError(error), {
         context: { screen: 'UserAppLanguage', locale },
       });
     }

@@ -9,6 +9,7 @@ import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { Screens } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { toError } from '@/core/toError';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { getSubtitleLanguage } from '@/i18n/languages';
 import { getCurrentLocale, getSystemLocale } from '@/i18n/locale';
@@ -79,7 +80,7 @@ export const UserFeedback = withDataSyncVersions(function FeedbackPage(versions:
       setText('');
       if (navigation.isFocused()) navigation.goBack();
     } catch (error) {
-      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), {
+      ErrorTracker.logError(toError(error), {
         context: { screen: 'UserFeedback', item: 'onPressSubmit' },
       });
       if (navigation.isFocused()) toast.show({ message: t('error.toasts.oopsRetry'), error: true });

@@ -3,6 +3,7 @@ import { updateTopics } from '@/account/flows/topics';
 import { SailthruClient } from '@/account/sailthru';
 import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 
 /** After the last tap. */
 const PAUSE_MS = 2_500;
@@ -33,7 +34,7 @@ export function createInterestsSync() {
       try {
         await SailthruClient.updateProfileTopics(updateTopics(next.topics));
       } catch (error) {
-        ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), {
+        ErrorTracker.logError(toError(error), {
           context: { screen: 'UserTopics', action: 'syncTopics' },
         });
       }

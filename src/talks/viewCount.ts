@@ -1,5 +1,6 @@
 import { inArray } from 'drizzle-orm';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { getDatabase } from '@/data/database/front';
 import { videoViewCount } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
@@ -53,7 +54,7 @@ export async function updateVideoViews(videoId: string | number | null | undefin
     await createOrUpdateVideoViewCount(database, id, data.value);
     await queryClient.invalidateQueries({ queryKey: viewCountQueryKey(id) });
   } catch (error) {
-    ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), {
+    ErrorTracker.logError(toError(error), {
       context: { service: 'updateVideoViews', videoId: id },
     });
   }

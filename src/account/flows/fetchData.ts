@@ -15,7 +15,9 @@ import { NavigationService } from '@/core/navigation/NavigationService';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { createGenerationToken, type GenerationToken } from '@/core/stores/generationToken';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { toError } from '@/core/toError';
 import type { UserProfile } from '@/core/userTypes';
+import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
 import { waitForGenericHome, waitForPersonalizedHome } from '@/homeContent/enrichment';
 import { confirmHomeAccount, ensureHomeIdentity, getHomeIdentity } from '@/homeContent/identity';
 import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
@@ -25,15 +27,7 @@ import { toast } from '@/ui/toast/toast';
 import { useOnboardWorkflowStore } from '../../core/onboarding';
 import { isConnectivityProblem, syncActivity } from './activity';
 import { cancelLoginNavigation, claimLoginGathering, ownsLoginGathering, waitForLoginNavigation } from './gathering';
-import {
-  isSuperseded,
-  nextGeneration,
-  optionalLoginWork,
-  raceLoginWork,
-  TIMED_OUT,
-  wait,
-  withTimeout,
-} from './helpers';
+import { isSuperseded, nextGeneration, optionalLoginWork, raceLoginWork } from './helpers';
 import { type PendingEngagement, replayPendingEngagement, usePendingEngagementStore } from './pendingEngagement';
 import { getProfile, refreshAuthenticatedProfile, updateProfile, updateUserLists } from './profile';
 import { createHomeRecommendationsRequester, getRecommendations, syncCompletedTopics } from './recommendations';
@@ -90,7 +84,6 @@ type Step = (run: Run) => unknown;
 const hasFields = (profile: UserProfile | null | undefined): profile is UserProfile =>
   Boolean(profile && Object.keys(profile).length > 0);
 const now = (): number => globalThis.performance?.now() ?? Date.now();
-const toError = (thrown: unknown): Error => (thrown instanceof Error ? thrown : new Error(String(thrown)));
 const failedFlow = ({ socialNetwork, signInSource }: FetchDataOptions) => socialNetwork || signInSource;
 
 /** The run counts, and the session is the one that it began with. */

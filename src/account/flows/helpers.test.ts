@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { isSuperseded, nextGeneration, raceLoginWork, reduceToIds, TIMED_OUT, wait, withTimeout } from './helpers';
+import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
+import { isSuperseded, nextGeneration, raceLoginWork, reduceToIds } from './helpers';
 
 it('makes an older call of the same flow stale', () => {
   const first = nextGeneration('doSignIn');

@@ -1,4 +1,5 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 
 const generations = new Map<string, number>();
 
@@ -22,22 +23,9 @@ export async function optionalLoginWork<A extends unknown[], T>(
   try {
     return await work(...args);
   } catch (error) {
-    ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)));
+    ErrorTracker.logError(toError(error));
     return undefined;
   }
-}
-
-export interface Wait extends Promise<true> {
-  /** The wait then never ends. */
-  cancel(): void;
-}
-
-export function wait(milliseconds: number): Wait {
-  let timer: ReturnType<typeof setTimeout>;
-  const ended = new Promise<true>((resolve) => {
-    timer = setTimeout(() => resolve(true), milliseconds);
-  });
-  return Object.assign(ended, { cancel: () => clearTimeout(timer) });
 }
 
 function cancel(work: unknown): void {
@@ -61,18 +49,6 @@ export async function raceLoginWork<E extends Entries>(
     );
   } finally {
     started.forEach(cancel);
-  }
-}
-
-export const TIMED_OUT = Symbol('timed out');
-
-/** The work's result, or `TIMED_OUT` when it takes longer; the work itself goes on. */
-export async function withTimeout<T>(work: PromiseLike<T>, milliseconds: number): Promise<T | typeof TIMED_OUT> {
-  const limit = wait(milliseconds);
-  try {
-    return await Promise.race([work, limit.then((): typeof TIMED_OUT => TIMED_OUT)]);
-  } finally {
-    limit.cancel();
   }
 }
 

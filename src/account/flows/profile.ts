@@ -1,3 +1,4 @@
+import { toError } from '@/core/toError';
 /** The account's record and lists, from the services into the stores. */
 
 import { SailthruClient } from '@/account/sailthru';
@@ -8,12 +9,13 @@ import { newStringSet } from '@/core/newStringSet';
 import { notificationsClient } from '@/core/notificationsClient';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import type { ActivityEntry, PendingActivity, UserProfile } from '@/core/userTypes';
+import { wait } from '@/core/withTimeout';
 import { devicesApi } from '@/data/services/devicesApi';
 import { ensureHomeIdentity, getHomeIdentity } from '@/homeContent/identity';
 import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
 import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/state';
 import { syncAnalyticsProfile } from './analyticsProfile';
-import { optionalLoginWork, raceLoginWork, reduceToIds, wait } from './helpers';
+import { optionalLoginWork, raceLoginWork, reduceToIds } from './helpers';
 import {
   createHomeRecommendationsRequester,
   createSailthruIdentityRegistration,
@@ -124,7 +126,7 @@ export async function refreshAuthenticatedProfile(accessToken: string, isCurrent
     await setPodcastsProgress(profile.podcast_activities ?? [], podcasts);
     await updateProfile({ updatedProfile: profile, enrichHome: false, isCurrent: isStillCurrent });
   } catch (error) {
-    ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)));
+    ErrorTracker.logError(toError(error));
   } finally {
     stopRecording();
   }

@@ -1,3 +1,4 @@
+import { toError } from '@/core/toError';
 /**
  * A signed-in user's recommended talks: from the marketing service into the catalogue, the user store and home. Home may
  * have changed hands after any wait, so each answer is checked before it is kept.
@@ -14,6 +15,7 @@ import {
 import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { RecommendedTalk, UserProfile } from '@/core/userTypes';
+import { wait, withTimeout } from '@/core/withTimeout';
 import { getDatabase } from '@/data/database/front';
 import { logWithColor } from '@/data/database/log';
 import type { LiveStoreDatabase } from '@/data/database/schema';
@@ -27,7 +29,6 @@ import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
 import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/state';
 import { keyValue } from '@/platform/keyValue';
 import { serializeLoginHomeData } from './gathering';
-import { wait, withTimeout } from './helpers';
 import { updateTopics } from './topics';
 
 const REGISTRATION_MS = 5_000;
@@ -220,7 +221,7 @@ export async function getRecommendations(
   try {
     return await requestHomeRecommendations(String(userId), undefined, { ownsHomeEnrichment: false, isCurrent });
   } catch (error) {
-    const failure = error instanceof Error ? error : new Error(String(error));
+    const failure = toError(error);
     ErrorTracker.logError(failure, { context: 'getRecommendations', userId });
     throw error;
   }
@@ -249,7 +250,7 @@ async function readTopics(): Promise<readonly string[] | undefined> {
     logWithColor(`[Sailthru] Fetched ${topics.length} topics from profile`, 'green');
     return topics;
   } catch (error) {
-    const failure = error instanceof Error ? error : new Error(String(error));
+    const failure = toError(error);
     ErrorTracker.logError(failure, { context: 'getSailthruMotopicatorSettings' });
     return undefined;
   }

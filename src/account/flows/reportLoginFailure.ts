@@ -1,5 +1,6 @@
 import { WebApiError } from '@/account/auth/errors';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 
 /** What a report may tell of a failure: its answer would bring along the address of the user and a form token. */
 export function describeFailure(error: unknown): Readonly<Record<string, unknown>> {
@@ -9,6 +10,6 @@ export function describeFailure(error: unknown): Readonly<Record<string, unknown
 }
 
 export function reportLoginFailure(error: unknown, properties: Readonly<Record<string, unknown>> = {}): void {
-  const reported = error instanceof Error ? error : new Error(String(error));
+  const reported = toError(error);
   ErrorTracker.logError(reported, { ...properties, ...describeFailure(error) });
 }

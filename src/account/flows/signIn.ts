@@ -11,6 +11,7 @@ import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import { endLoginToHome, markLoginToHome, startLoginToHome } from '@/analytics/timing/loginToHome';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { toError } from '@/core/toError';
 import { isSuperseded, nextGeneration, optionalLoginWork } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
 import { withTalkIds } from './profile';
@@ -103,7 +104,7 @@ export async function lookupEmail(): Promise<void> {
     useUserStore.getState().setLookup(account);
     NavigationService.navigate(account.hasAccount ? 'SignInScreen' : 'SignUpScreen');
   } catch (error) {
-    const reported = error instanceof Error ? error : new Error(String(error));
+    const reported = toError(error);
     ErrorTracker.logError(reported, {
       context: { error: { message: reported.message, ...describeFailure(error) }, method: 'lookupEmail' },
     });

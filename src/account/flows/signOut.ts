@@ -1,3 +1,4 @@
+import { toError } from '@/core/toError';
 /**
  * Leaving: whoever holds the user's identity is told to forget it, what can still be uploaded is uploaded, and then the
  * user's data goes. No service, however slow or broken, keeps anybody signed in.
@@ -14,6 +15,7 @@ import { NavigationService } from '@/core/navigation/NavigationService';
 import { notificationsClient } from '@/core/notificationsClient';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { createGenerationToken } from '@/core/stores/generationToken';
+import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
 import { getDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { updateUserRecommendations } from '@/data/queries/userLists';
@@ -25,7 +27,6 @@ import { useOnboardWorkflowStore } from '../../core/onboarding';
 import { isConnectivityProblem, syncActivity } from './activity';
 import { abandonDataFetch } from './fetchData';
 import { serializeLoginHomeData } from './gathering';
-import { TIMED_OUT, wait, withTimeout } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
 import { usePendingEngagementStore } from './pendingEngagement';
 import { clearSkippedTopics } from './skippedTopics';
@@ -49,7 +50,6 @@ export interface CleanupContext {
   readonly isStartupRecovery: boolean;
 }
 
-const toError = (thrown: unknown) => (thrown instanceof Error ? thrown : new Error(String(thrown)));
 const report = (thrown: unknown) => ErrorTracker.logError(toError(thrown));
 
 function reportFailed({ name }: SignOutCleanup, failure: unknown): void {

@@ -1,4 +1,5 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { keyValue } from '@/platform/keyValue';
 import type { PersistedStore } from './persist';
 import { isRecord, parseJson, type RecordStorage, recordStorage } from './recordStorage';
@@ -91,7 +92,7 @@ async function saveSeed<T>(seed: T, { storeKey, save }: ReadSliceOptions<T>): Pr
     return true;
   } catch (error) {
     const context = { store: storeKey, phase: 'legacy carry-over' };
-    ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), { context });
+    ErrorTracker.logError(toError(error), { context });
     return false;
   }
 }

@@ -1,6 +1,6 @@
 import type { StoreApi, UseBoundStore } from 'zustand';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { wait } from '../flows/helpers';
+import { wait } from '@/core/withTimeout';
 import { isRecord, type RecordStorage } from './recordStorage';
 
 /** What others may ask about a store whose state outlives the app. */

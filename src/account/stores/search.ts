@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { createGenerationToken } from '@/core/stores/generationToken';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { toError } from '@/core/toError';
 import type { SearchResultRow } from '@/data/search/parseResponse';
 import { searchVideosByText, waitForSearch } from '@/data/search/searchVideos';
 
@@ -50,7 +51,7 @@ export const useSearchStore = create<SearchState>()((set, get) => ({
     try {
       finishWith(await searchVideosByText(keywords));
     } catch (error) {
-      if (search.isCurrent()) ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)));
+      if (search.isCurrent()) ErrorTracker.logError(toError(error));
       finishWith([]);
     }
   },

@@ -1,5 +1,6 @@
 import { create, type StateCreator } from 'zustand';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { carryOverInto, readThroughStorage } from './legacy';
 import { persist } from './persist';
 import { isRecord } from './recordStorage';
@@ -73,7 +74,7 @@ export function syncSettingsAnalytics(setting: string): void {
     .syncAnalyticsProfile()
     .catch((error: unknown) => {
       const context = { sync: 'userSettingsAnalytics', setting };
-      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), { context });
+      ErrorTracker.logError(toError(error), { context });
     })
     .finally(() => syncing.delete(setting));
 }

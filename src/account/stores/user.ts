@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { setUserCookieSource } from '@/data/services/userCookie';
 import type {
   AccountLookup,
@@ -98,7 +99,7 @@ export function createInitialUserData(): UserData {
 }
 
 function report(error: unknown): void {
-  ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)));
+  ErrorTracker.logError(toError(error));
 }
 
 const engagementListeners = createListeners<EngagementEvent>(report);

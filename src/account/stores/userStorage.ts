@@ -1,6 +1,6 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
 import { secureStore } from '@/platform/secureStore';
-import { TIMED_OUT, wait, withTimeout } from '../flows/helpers';
 import { isLegacySliceWaiting } from './legacy';
 import { isRecord, parseJson, type RecordStorage, recordStorage } from './recordStorage';
 

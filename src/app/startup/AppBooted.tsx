@@ -5,15 +5,14 @@ import { handleTopic, screenView } from '@/account/reports/engagementAnalytics';
 import { evictLegacyPersistedSlice } from '@/account/stores/legacy';
 import { registerEngagementListener, registerTopicListener } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { clearMediaPlayerOnAppMounted } from '@/player/controls/mediaPlayerStore';
 import { waitForUserCarryOver } from './userCarryOver';
 
 /** What each run of the app does once, beside its screens. */
 export const AppBooted = memo(function AppBooted() {
   useEffect(() => {
-    clearMediaPlayerOnAppMounted().catch((error) =>
-      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error))),
-    );
+    clearMediaPlayerOnAppMounted().catch((error) => ErrorTracker.logError(toError(error)));
   }, []);
 
   useEffect(() => {

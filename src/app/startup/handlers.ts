@@ -1,3 +1,5 @@
+import { toError } from '@/core/toError';
+import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 /** From a freshly loaded app to its first screen, and what happens each time the app comes back. */
 
 import { claimLoginGathering, ownsLoginGathering } from '@/account/flows/gathering';
@@ -126,12 +128,7 @@ function guardedToken(owner: number): GenerationToken {
 
 async function fetchInTime(owner: number): Promise<void> {
   const token = guardedToken(owner);
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<'late'>((resolve) => {
-    timer = setTimeout(() => resolve('late'), FIRST_FETCH_MS);
-  });
-  const outcome = await Promise.race([fetchData(token, owner), late]).finally(() => clearTimeout(timer));
-  if (outcome !== 'late') return;
+  if ((await withTimeout(fetchData(token, owner), FIRST_FETCH_MS)) !== TIMED_OUT) return;
   token.invalidate();
   console.warn('[StartupSagas] fetchData timeout after 12s. Forcing startup fallback navigation.');
   if (ownsLoginGathering(owner)) await fallbackStartupNavigation();
@@ -188,8 +185,6 @@ export function subscribeAppStateTransitions(): () => void {
   return useRuntimeStore.subscribe(({ appState }) => {
     if (appState === known) return;
     known = appState;
-    handleAppStateChange().catch((error) =>
-      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error))),
-    );
+    handleAppStateChange().catch((error) => ErrorTracker.logError(toError(error)));
   });
 }

@@ -1,3 +1,4 @@
+import { toError } from '@/core/toError';
 import { ErrorTracker } from '../errorTracker/ErrorTracker';
 
 /**
@@ -44,7 +45,7 @@ async function settle(name: StartupHandlerName, handler: () => unknown): Promise
   try {
     await handler();
   } catch (failure) {
-    const error = failure instanceof Error ? failure : new Error(String(failure));
+    const error = toError(failure);
     ErrorTracker.logError(error, { component: COMPONENT, name });
   }
 }

@@ -3,6 +3,7 @@
  * here fails the opening of the content database: what went wrong is the result, and the next start tries again.
  */
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { keyValue } from '@/platform/keyValue';
 import { sqlite } from '@/platform/sqlite';
 import type { SqliteConnection, SqlValue } from '@/platform/sqlite/types';
@@ -44,7 +45,7 @@ export async function migrateFromWatermelon(connection: SqliteConnection): Promi
     return result;
   } catch (error) {
     console.error('[WatermelonMigration] Migration failed:', error);
-    ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), {
+    ErrorTracker.logError(toError(error), {
       context: { message: 'The carry-over of the earlier database failed', platform: 'android' },
     });
     return { success: false, migrated: false, error };

@@ -1,5 +1,6 @@
 /** Opens the content database, once in the life of the app. Everyone reads and writes through the handle it gives. */
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { toError } from '@/core/toError';
 import { seedVocariTestData } from '@/data/dubbing/seed';
 import { sqlite } from '@/platform/sqlite';
 import type { SqliteConnection } from '@/platform/sqlite/types';
@@ -30,7 +31,7 @@ async function open(name: string): Promise<LiveStoreDatabase | Error> {
     return handle;
   } catch (failure) {
     console.error('[LiveStoreDB] Database initialization error:', failure);
-    const error = failure instanceof Error ? failure : new Error(String(failure));
+    const error = toError(failure);
     ErrorTracker.logError(error, { context: { message: error.message, dbName: name } });
     opening = undefined;
     return error;

@@ -6,6 +6,7 @@ import { DEVICE_ORIENTATIONS } from '@/core/enums';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { Screens } from '@/core/navigation/routes';
+import { toError } from '@/core/toError';
 import { queryClient } from '@/data/queries/client';
 import { useDatabase } from '@/data/queries/useDatabaseQuery';
 import { surpriseMeVideo as drawTalk, type VideoRecord } from '@/data/queries/videos';
@@ -107,7 +108,7 @@ function useDrawNext() {
       queryClient.setQueryData(videoQueryKey(talk.id), talk);
       NavigationService.navigateToSurpriseMe(talk.id, { sourceContext: 'SurpriseMe: [surprise-me]' });
     } catch (error) {
-      ErrorTracker.logError(error instanceof Error ? error : new Error(String(error)), {
+      ErrorTracker.logError(toError(error), {
         context: { screen: 'SurpriseMeScreen', action: 'fetchNewVideo' },
       });
     }

@@ -1,7 +1,7 @@
 /** Counts the offers to pull, for each reader of this device, before they are shown. */
 import { create } from 'zustand';
-import { wait } from '@/account/flows/helpers';
 import { isRecord, parseJson } from '@/account/stores/recordStorage';
+import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 import { keyValue } from '@/platform/keyValue';
 import type { KeyValue } from '@/platform/keyValue/types';
 import { isWithinPromptCap, type PullPromptStats } from './timing';
@@ -102,10 +102,7 @@ export function createPullPromptStore(storage: Pick<KeyValue, 'get' | 'set'>) {
     const now = Date.now();
     if (!isPresent(identity) || !isWithinPromptCap(known, now)) return null;
     const counted = { shownCount: known.shownCount + 1, lastShownAt: now };
-    const limit = wait(RESERVATION_WRITE_TIMEOUT_MS);
-    const isWritten = await Promise.race([commit(identity, counted).then(() => true), limit.then(() => false)]).finally(
-      limit.cancel,
-    );
+    const isWritten = (await withTimeout(commit(identity, counted), RESERVATION_WRITE_TIMEOUT_MS)) !== TIMED_OUT;
     const stats = remember(reader, counted);
     if (!isWritten || !isPresent(identity)) return null;
     reader.isShown = true;

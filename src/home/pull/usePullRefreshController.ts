@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { wait } from '@/account/flows/helpers';
+import { wait } from '@/core/withTimeout';
 import type { HomeRefreshResult } from '@/homeContent/refresh';
 
 /** A refresh that is over at once would only flicker. */

@@ -1,5 +1,6 @@
 /** The list of subtitles that lies beside a talk's stream: one WebVTT file a language. */
 import { useEffect, useRef, useState } from 'react';
+import { toError } from '@/core/toError';
 import { fetchText } from './fetchText';
 
 export interface SidecarTrack {
@@ -77,7 +78,7 @@ export async function loadTracks(urls: readonly string[], signal?: AbortSignal):
       return found(tracks);
     } catch (failure) {
       if (signal?.aborted) break;
-      error = failure instanceof Error ? failure : new Error(String(failure));
+      error = toError(failure);
       if (isMissingFile(error)) failures.set(url, { error, at: Date.now() });
     }
   }
