@@ -47,7 +47,7 @@ test('a device in Hebrew has the app laid out from the right, once and for all, 
   await app.evaluate(() => window.__platform.fail('keyValue', 'set', 'error'));
   const loads = countLoads(app);
   await app.goto('/app?locales=he-IL');
-  await expect(app.getByText("Let's go!")).toBeVisible();
+  await expect(app.getByText('יוצאים לדרך!')).toBeVisible();
   await app.waitForTimeout(1_500); // a restart comes half a second after the saved state
   expect(await direction(app)).toBe('rtl');
   expect(loads()).toBeLessThanOrEqual(2);
