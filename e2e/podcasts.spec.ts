@@ -51,6 +51,13 @@ async function publishShow(control: ControlClient, episodes: readonly { readonly
   });
 }
 
+/** What was published before the first start is there with the first look at the catalogue. */
+async function enterWith(app: Page, control: ControlClient, episodes: Parameters<typeof publishShow>[1]) {
+  await publishShow(control, episodes);
+  await app.goto('/app');
+  await enterAsGuest(app);
+}
+
 async function openShow(app: Page): Promise<void> {
   await app.getByTestId('BottomTab_Podcasts').click();
   await app.getByTestId(`PodcastCover_${SHOW}`).click();
@@ -58,15 +65,14 @@ async function openShow(app: Page): Promise<void> {
 }
 
 test('an episode sounds, is told of once, and goes on where it was after the app was killed', async ({
-  app,
+  page: app,
   control,
 }) => {
   test.slow(); // more than ten seconds of playing are heard
-  await publishShow(control, [
+  await enterWith(app, control, [
     { id: 'a', sec: 120 },
     { id: 'b', sec: 1_800 },
   ]);
-  await enterAsGuest(app);
   await openShow(app);
   await row(app, 'a').click();
   await seePlaying(sound(app));
@@ -94,14 +100,14 @@ test('an episode sounds, is told of once, and goes on where it was after the app
   await expect(row(app, 'a').getByTestId('IconPlay')).toBeVisible();
 });
 
-test('three episodes follow each other where nobody looks, at the chosen speed', async ({ app, control }) => {
+test('three episodes follow each other where nobody looks, at the chosen speed', async ({ page: app, control }) => {
   test.slow();
   const ids = ['a', 'b', 'c'];
-  await publishShow(
+  await enterWith(
+    app,
     control,
     ids.map((id) => ({ id, sec: 8 })),
   );
-  await enterAsGuest(app);
   await openShow(app);
   await row(app, 'a').click();
   await seePlaying(sound(app));
@@ -174,12 +180,12 @@ test('a talk and a podcast never sound together', async ({ app }) => {
   await expect(app.locator('video')).toHaveCount(0);
 });
 
-test('a link opens the episode that it names, and plays it in the bar', async ({ app, control }) => {
-  await publishShow(
+test('a link opens the episode that it names, and plays it in the bar', async ({ page: app, control }) => {
+  await enterWith(
+    app,
     control,
     Array.from({ length: 40 }, (_, place) => ({ id: `e${place + 1}`, sec: 60 })),
   );
-  await enterAsGuest(app);
   await app.getByTestId('BottomTab_Podcasts').click();
   await expect(app.getByTestId(`PodcastCover_${SHOW}`)).toBeVisible();
   await app.evaluate(

@@ -145,7 +145,7 @@ const styles = StyleSheet.create({
   cover: { width: COVER, height: COVER, alignSelf: 'center' },
   texts: { flex: 1, paddingVertical: GUTTER_HORIZONTAL, gap: GUTTER_VERTICAL_SMALL },
   description: { flex: 1, touchAction: 'pan-y' } as ViewStyle,
-  controls: { minHeight: 200 },
+  controls: { minHeight: 200, marginBottom: GUTTER_VERTICAL_SMALL },
   box: {
     width: '100%',
     maxWidth: APP_WIDTH,

@@ -92,7 +92,7 @@ export const PodcastEpisodeListItemDetails = memo(function EpisodeDetails({ podc
       <View style={styles.status}>
         <ProgressMark progress={progress} isLight={isLight} />
         <Typography type="body2" color={isLight ? colors.gray2 : colors.gray1} numberOfLines={1} style={styles.text}>
-          {describeEpisodeStatus(podcastEpisode, progress)}
+          {inOwnDirection(describeEpisodeStatus(podcastEpisode, progress))}
         </Typography>
       </View>
     </View>

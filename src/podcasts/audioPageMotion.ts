@@ -15,19 +15,22 @@ import {
   shouldLiveCollapseAudioPage,
 } from './audioSwipeRules';
 
-const AUDIO_DOCK_ANIM_MS = 500;
+export const AUDIO_DOCK_ANIM_MS = 500;
 
 const FADE_WIDTH = 400;
 const FADED = 0.6;
+
+/** Lists go on drawing their rows meanwhile. */
+const DRIVEN_HERE = { useNativeDriver: false, isInteraction: false };
 
 const dockTo = (value: Animated.Value, toValue: number) =>
   Animated.timing(value, {
     toValue,
     duration: AUDIO_DOCK_ANIM_MS,
     easing: Easing.out(Easing.cubic),
-    useNativeDriver: false,
+    ...DRIVEN_HERE,
   }).start();
-const springBack = (value: Animated.Value) => Animated.spring(value, { toValue: 0, useNativeDriver: false }).start();
+const springBack = (value: Animated.Value) => Animated.spring(value, { toValue: 0, ...DRIVEN_HERE }).start();
 
 /** The top edge of the page or bar, in px from the top of the screen. The bar rides on the notice of a lost connection. */
 export function useAudioPlayerAnimation(mode: PlayerMode) {
@@ -61,6 +64,7 @@ export function useAudioMiniSwipe() {
   latestSize.current = size;
   const [dragX] = useState(() => new Animated.Value(0));
   const [dragY] = useState(() => new Animated.Value(0));
+  const [isHeld, setHeld] = useState(false);
 
   useEffect(() => {
     if (isMini) return;
@@ -76,6 +80,7 @@ export function useAudioMiniSwipe() {
     let before = { dx: 0, dy: 0 };
 
     const comeToRest = (isDocking: boolean) => {
+      setHeld(false);
       springBack(dragX);
       if (isDocking) dockTo(dragY, 0);
       else springBack(dragY);
@@ -94,6 +99,7 @@ export function useAudioMiniSwipe() {
         dragY.setValue(Math.min(0, dy));
         if (!shouldLiveCollapseAudioPage(-before.dy - dy, latestSize.current.height)) return;
         isDone = true;
+        setHeld(false);
         session.getState().setPlayerMode(PLAYER_MODE.NORMAL);
       }
     };
@@ -121,6 +127,7 @@ export function useAudioMiniSwipe() {
       },
       onPanResponderGrant: () => {
         isDone = false;
+        setHeld(true);
       },
       onPanResponderMove: (_event, { dx, dy }) => {
         if (isDone) return;
@@ -154,5 +161,5 @@ export function useAudioMiniSwipe() {
     };
   }, [dragX, dragY, size.height]);
 
-  return { panHandlers, dragStyle, pageDragStyle, setSeeking, setPageScrollAtTop };
+  return { panHandlers, dragStyle, pageDragStyle, isHeld, setSeeking, setPageScrollAtTop };
 }

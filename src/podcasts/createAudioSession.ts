@@ -61,6 +61,8 @@ export function createAudioSession(): AudioSession {
       setCurrentIndex: (currentIndex) => setQueue({ currentIndex }),
       isOnAuthScreen: false,
       setIsOnAuthScreen: setter(store, 'isOnAuthScreen'),
+      isCoveringScreens: false,
+      setIsCoveringScreens: setter(store, 'isCoveringScreens'),
       cleanState() {
         update(progress, NOWHERE);
         update(store, CLOSED);

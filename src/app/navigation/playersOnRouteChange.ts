@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import type { AnyRoute } from '@/core/navigation/NavigationService';
 import { useAudioSessionStore } from '@/player/audioPlayerContext';
@@ -32,6 +33,7 @@ export function usePlayersFollowRoute(): (route: AnyRoute | undefined) => void {
     pick('source', 'videoData', 'playerMode', 'setPlayerMode', 'setIsPlayingLocal', 'setIsOnAuthScreen'),
   );
   const audioSession = useAudioSessionStore();
+  const lastPage = useRef<string>(undefined);
   return (route) => {
     const isAuthScreen = AUTH_SCREENS.includes(route?.name ?? '');
     if (isAuthScreen) homeEntryTiming.cancelColdForHumanRoute();
@@ -41,6 +43,11 @@ export function usePlayersFollowRoute(): (route: AnyRoute | undefined) => void {
     if (isAuthScreen) {
       if (video.source) video.setIsPlayingLocal(false);
       if (audio.source) audio.setIsPlayingLocal(false);
+    }
+    // A page that a link has opened would come unseen behind the one to listen on.
+    if (!isAuthScreen && route?.key !== lastPage.current) {
+      lastPage.current = route?.key;
+      if (audio.source) audio.setPlayerMode(PLAYER_MODE.MINI);
     }
     if (shouldCollapseToMini(route, video.playerMode, video.videoData?.videoId)) video.setPlayerMode(PLAYER_MODE.MINI);
   };
