@@ -34,6 +34,10 @@ test('at the end of a talk the next one is offered, begins after five seconds, a
   expect(await storedProgress(app)).toEqual({ [TALK]: 1 });
   const told = async (event: string) => (await control.events(event)).map(({ talk_id }) => talk_id);
   await expect.poll(() => told('player_start'), { timeout: 15_000 }).toEqual([TALK, next]);
+  const [statistics] = await control.log('sdk', '/mux');
+  expect(statistics?.body).toMatchObject({
+    data: { video_id: TALK, viewer_user_id: 'anonymous', player_language_code: 'en' },
+  });
   expect(await control.events('player_complete')).toEqual([expect.objectContaining({ talk_id: TALK, progress: 1 })]);
 });
 

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
-import Video, { type ReactVideoSource, SelectedTrackType, TextTrackType, type VideoRef } from 'react-native-video';
+import { type ReactVideoSource, SelectedTrackType, TextTrackType, type VideoRef } from 'react-native-video';
 import { createControlWatch } from './controlWatch';
+import { DevicePlayer } from './devicePlayer';
 import type { VideoView as Contract, PrepareVideo, SideLoadedTextTrack, VideoSource, VideoViewProps } from './types';
 
 const PROGRESS_MS = 250;
@@ -85,8 +86,9 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
   }
 
   return (
-    <Video
+    <DevicePlayer
       ref={video}
+      muxOptions={props.muxOptions}
       source={deviceSource}
       paused={props.paused}
       muted={props.muted ?? false}

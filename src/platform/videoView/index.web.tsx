@@ -1,11 +1,18 @@
 import { useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { View } from 'react-native';
+import { HOSTS } from '../hosts';
 import { recordCall } from '../testConsole';
 import { createElementDeck, type ElementDeck } from './elementDeck';
 import { loadEngine } from './hlsStream';
-import type { VideoView as Contract, PrepareVideo, SideLoadedTextTrack } from './types';
+import type { VideoView as Contract, MuxOptions, PrepareVideo, SideLoadedTextTrack } from './types';
 
 const NO_TRACKS: readonly SideLoadedTextTrack[] = [];
+
+/** As the device's plug-in does; a lost record is lost. */
+function tellStatistics(options: MuxOptions): void {
+  const headers = { 'Content-Type': 'application/json' };
+  fetch(`${HOSTS.sdk}/mux`, { method: 'POST', headers, body: JSON.stringify(options) }).catch(() => {});
+}
 
 export const VideoView: Contract = (props) => {
   const host = useRef<View>(null);
@@ -39,6 +46,11 @@ export const VideoView: Contract = (props) => {
     () => recordCall('videoView', 'pictureInPictureOnLeave', [pictureInPictureOnLeave]),
     [pictureInPictureOnLeave],
   );
+
+  const { muxOptions } = props;
+  useEffect(() => {
+    if (muxOptions) tellStatistics(muxOptions);
+  }, [muxOptions]);
 
   useImperativeHandle(
     props.ref,

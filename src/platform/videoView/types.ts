@@ -36,6 +36,14 @@ export interface VideoProgress {
   readonly seekableDurationSec: number;
 }
 
+/** For the video statistics, under the names that these know. */
+export interface MuxOptions {
+  readonly application_name: string;
+  readonly application_version: string;
+  readonly disableCookies: boolean;
+  readonly data: Readonly<Record<string, unknown>>;
+}
+
 export interface QueueAdvance {
   readonly uri: string;
   /** 0 while nobody knows. */
@@ -83,6 +91,7 @@ export interface VideoViewProps {
   readonly selectedTextTrack?: string | null;
   /** Shrinks into a small window above other apps when the user leaves this one. */
   readonly pictureInPictureOnLeave?: boolean;
+  readonly muxOptions?: MuxOptions;
   readonly style?: StyleProp<ViewStyle>;
   readonly testID?: string;
   readonly onLoadStart?: () => void;

@@ -16,6 +16,7 @@ import WatchNext from '../WatchNext';
 import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
 import { LanguageSwitchCover, LoadingCover } from './LoadingCover';
 import { takeBuffering, takeLoad, takeLoadStart, takeReady } from './loading';
+import { useMuxOptions } from './muxOptions';
 import { PlaybackControls } from './PlaybackControls';
 import type { Playback } from './playback';
 import { takeReport } from './progress';
@@ -39,6 +40,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
     [session],
   );
   const viewCount = useViewCount(playback, source);
+  const muxOptions = useMuxOptions(session);
   const uri = sourceUrl ?? source;
 
   return (
@@ -63,6 +65,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           // not built yet: subtitles.
           selectedTextTrack={null}
           pictureInPictureOnLeave={shouldAutoEnterPictureInPicture({ isPlaying: isPlayingLocal })}
+          muxOptions={muxOptions}
           style={fillParent}
           testID="Player_HlsVideo"
           onLoadStart={() => takeLoadStart(playback)}

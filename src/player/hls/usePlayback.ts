@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
+import { describeVideo } from '../playerEvents';
 import type { VideoSession } from '../session/VideoSession';
 import { pick, useVideoSession } from '../videoPlayerContext';
 import { takeAppState } from './appState';
@@ -38,6 +39,12 @@ export function usePlayback(session: VideoSession): Playback {
   });
 
   useEffect(() => {
+    const { setVocariAnalyticsGetter } = session.ui.getState();
+    setVocariAnalyticsGetter(() => ({
+      ...describeVideo(session.ui.getState(), playback.talk),
+      autoplay_state: useUserSettingsStore.getState().autoplay,
+      talk_language: session.ui.getState().originalLanguage,
+    }));
     const seek = (seconds: number) => seekToTime(playback, seconds);
     session.seekFunctionRef.current = seek;
     const stopListening = [
@@ -50,6 +57,7 @@ export function usePlayback(session: VideoSession): Playback {
     return () => {
       for (const stop of stopListening) stop();
       if (session.seekFunctionRef.current === seek) session.seekFunctionRef.current = null;
+      setVocariAnalyticsGetter(undefined);
       flushProgress(playback);
       playback.reports.cancel();
       clearTimeout(playback.languageSwitchTimer);
