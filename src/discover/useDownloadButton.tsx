@@ -4,7 +4,7 @@ import { ENGAGEMENT_TYPES } from '@/core/enums';
 import { isDownloadDisabledForDub, useVideoHasDubbedStreams } from '@/data/dubbing/dubbedTalk';
 import type { VideoRecord } from '@/data/queries/videos';
 import { DownloadVocariTooltip, useDownloadVocariTooltip } from '@/player/dubbing/DownloadVocariTooltip';
-import { useIsVocariOnboardingPending } from '@/player/dubbing/useIsVocariOnboardingPending';
+import { useIsVocariOnboardingPending } from '@/player/dubbing/featureTooltip';
 import { useVideoSession } from '@/player/videoPlayerContext';
 import { EngagementButton, type EngagementButtonProps } from '@/talks/engagement/EngagementButton';
 import { canOfferDownload, useDownloadPress } from '@/talks/engagement/EngagementDialogs';

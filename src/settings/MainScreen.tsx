@@ -11,7 +11,7 @@ import type { TextKey } from '@/i18n/textKeys';
 import { ListInner, type ListItemData } from '@/ui/ListInner/ListInner';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
-import { canAccessDubbedBackfill } from './BackfillScreen';
+import { accountEmailOf, canAccessDubbedBackfill } from './BackfillScreen';
 import { Footer } from './Footer';
 import { Header } from './ProfileHeader';
 
@@ -62,7 +62,7 @@ function useRows(): readonly Row[] {
   const autoplay = useUserSettingsStore((state) => state.autoplay);
   const isForcedExpensive = useRuntimeStore((state) => state.expensiveConnectionOverride);
   const isAuthenticated = useUserStore((user) => user.isAuthenticated);
-  const email = useUserStore((user) => user.profile?.email || user.email);
+  const email = useUserStore(accountEmailOf);
 
   const toggle = (id: string, label: TextKey, value: boolean, testID: string): Row => ({
     id,

@@ -4,7 +4,7 @@ import Reanimated from 'react-native-reanimated';
 import { useE2EFlag } from '@/core/e2eFlags';
 import { DEVICE_ORIENTATIONS } from '@/core/enums';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { VocariControlLayer } from '@/player/dubbing/VocariControlLayer';
+import { VocariControlLayer } from '@/player/dubbing/pill/VocariControlLayer';
 import { ControlsBottom } from '@/player/transport/ControlsBottom';
 import { ControlsMiddle } from '@/player/transport/ControlsMiddle';
 import { fillParent } from '@/ui/fillParent';

@@ -1,4 +1,17 @@
-import type { Frame } from '@/player/videoPlayerContext';
+import { useCallback, useMemo, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { layoutDirection } from '@/platform/layoutDirection';
+import { screen } from '@/platform/screen';
+import { useObservable } from '@/platform/useObservable';
+import { colors } from '@/ui/colors';
+import { fillParent } from '@/ui/fillParent';
+import { ModalLayer } from '@/ui/ModalLayer';
+import { Typography } from '@/ui/Typography';
+import type { Frame } from '../videoPlayerContext';
+import { placeDownloadTooltip } from './downloadTooltipPlace';
+import { TooltipArrow } from './TooltipArrow';
+import { vocariTooltipShadow, vocariTooltipTokens } from './tokens';
 
 interface DownloadVocariTooltipState {
   readonly visible: boolean;
@@ -7,14 +20,58 @@ interface DownloadVocariTooltipState {
   dismiss(): void;
 }
 
-const CLOSED: DownloadVocariTooltipState = { visible: false, anchor: null, show: () => {}, dismiss: () => {} };
-
-// not built yet: says, below the button that was pressed, that dubbed talks cannot be downloaded so far.
-export const useDownloadVocariTooltip = (): DownloadVocariTooltipState => CLOSED;
+export function useDownloadVocariTooltip(): DownloadVocariTooltipState {
+  const [state, setState] = useState<{ readonly visible: boolean; readonly anchor: Frame | null }>({
+    visible: false,
+    anchor: null,
+  });
+  const show = useCallback((anchor: Frame) => setState({ visible: true, anchor }), []);
+  const dismiss = useCallback(() => setState(({ anchor }) => ({ visible: false, anchor })), []);
+  return useMemo(() => ({ ...state, show, dismiss }), [state, show, dismiss]);
+}
 
 interface Props extends Pick<DownloadVocariTooltipState, 'visible' | 'anchor'> {
   readonly onDismiss: () => void;
 }
 
-// not built yet: nothing is shown.
-export const DownloadVocariTooltip = (_props: Props): null => null;
+const { bg, cardRadius, arrowSize } = vocariTooltipTokens;
+
+/** Says, below the button that was pressed, that dubbed talks can't be downloaded so far. */
+export function DownloadVocariTooltip({ visible, anchor, onDismiss }: Props) {
+  const t = useTranslate();
+  const { width: windowWidth, insets } = useObservable(screen);
+  if (!visible || !anchor) return null;
+  const surroundings = { windowWidth, topInset: insets.top, isRtl: layoutDirection.isRtl() };
+  const { arrowStart, ...place } = placeDownloadTooltip(anchor, surroundings);
+  return (
+    <ModalLayer visible animationType="fade" label={t('vocari.downloadComingSoon')} onBack={onDismiss}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('a11y.tooltip.dismiss')}
+        onPress={onDismiss}
+        style={fillParent}
+        testID="DownloadVocariTooltipBackdrop"
+      />
+      <View style={[styles.card, place]} testID="DownloadVocariTooltipCard">
+        <TooltipArrow style={[styles.arrow, { start: arrowStart }]} testID="DownloadVocariTooltipArrow" />
+        <View style={styles.surface} testID="DownloadVocariTooltipSurface">
+          <Typography type="body2" color={colors.white1} testID="DownloadVocariTooltipText">
+            {t('vocari.downloadComingSoon')}
+          </Typography>
+        </View>
+      </View>
+    </ModalLayer>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { position: 'absolute' },
+  arrow: { position: 'absolute', top: -arrowSize },
+  surface: {
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+    borderRadius: cardRadius,
+    backgroundColor: bg,
+    ...vocariTooltipShadow,
+  },
+});

@@ -7,6 +7,7 @@ import { VideoView } from '@/platform/videoView';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import { fillParent } from '@/ui/fillParent';
 import { BackgroundControls } from '../BackgroundControls';
+import { VocariFeatureTooltip } from '../dubbing/VocariFeatureTooltip';
 import { useFullscreenTransition } from '../fullscreenTransition';
 import { PLAYER_MODE } from '../playerMode';
 import { shouldAutoEnterPictureInPicture } from '../rules';
@@ -85,6 +86,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
       )}
       <TalkBackgroundControls playback={playback} />
       {showWatchNext && <NextTalkOffer playback={playback} isHidden={playerMode === PLAYER_MODE.MINI} />}
+      <VocariFeatureTooltip playbackReady={playbackReady} pillCovered={showWatchNext} />
       {isBuffering && <LoadingCover thumbnailUrl={videoData?.thumbnailUrl} />}
       {showFullscreenOverlay && <Animated.View style={[styles.flash, fullscreenOverlayStyle]} pointerEvents="none" />}
       {isSwitchingLanguage && <LanguageSwitchCover />}

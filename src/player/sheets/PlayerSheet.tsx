@@ -1,8 +1,7 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Reanimated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { backButton } from '@/platform/backButton';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { GUTTER_HORIZONTAL_SMALL } from '@/ui/metrics';
@@ -12,6 +11,7 @@ import { Typography } from '@/ui/Typography';
 import { useTabletMetrics } from '@/ui/tablet';
 import { useOffscreenOffset } from '../useOffscreenOffset';
 import { useDarkPageBelow } from './useDarkPageBelow';
+import { useDismissal } from './useDismissal';
 
 interface Props {
   readonly isOpen: boolean;
@@ -41,22 +41,6 @@ function useSlide(isOpen: boolean) {
     });
   }, [isOpen, slide]);
   return { slide, isShown };
-}
-
-function useDismissal(isOpen: boolean, onDismiss: (() => void) | undefined): void {
-  const dismiss = useRef(onDismiss);
-  useLayoutEffect(() => {
-    dismiss.current = onDismiss;
-  });
-  const isDismissable = onDismiss !== undefined;
-  useEffect(() => {
-    if (!isOpen || !isDismissable) return;
-    return backButton.subscribe(() => {
-      dismiss.current?.();
-      return true;
-    });
-  }, [isOpen, isDismissable]);
-  useEffect(() => () => dismiss.current?.(), []);
 }
 
 /** A dark sheet over the whole window, with a title, "Done" and a list to choose from. Both players use it. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { toError } from '@/core/errorTracker/redact';
+import { toError } from '@/core/toError';
 import { fetchText } from './fetchText';
 import { parseWebVTT, type SubtitleCue } from './webvtt';
 
