@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test';
+import { enterAsGuest, MARA, signIn } from './account';
+import { expect, test } from './fixtures';
+
+const openSettings = async (app: Page) => {
+  await expect(app.getByTestId('HomeScreen')).toBeVisible();
+  await app.evaluate(() => window.__app.navigation.navigateToSettings());
+  await expect(app.getByTestId('ProfileHeader')).toBeVisible();
+};
+const mails = (app: Page) =>
+  app.evaluate(() =>
+    window.__platform.calls
+      .filter(({ facility, operation }) => facility === 'links' && operation === 'open')
+      .map(({ arguments: [url] }) => new URL(String(url)).searchParams.get('body')),
+  );
+
+test('a choice holds at once and after a restart; another language brings its talks along', async ({
+  app,
+  control,
+}) => {
+  await enterAsGuest(app);
+  await openSettings(app);
+  await expect(app.getByTestId('UserMain_SignInButton')).toHaveText('Create Account or Sign In');
+  await expect(app.getByText('Delete my VYK account')).toHaveCount(0);
+  await app.getByTestId('Settings_LightModeToggle').click();
+  await expect(app.getByText('My Profile')).toHaveCSS('color', 'rgb(17, 17, 17)');
+
+  await app.getByTestId('UserLanguagesScreenOption').click();
+  await app.getByTestId('UserAppLanguage').click();
+  await control.fault({ host: 'cdn', path: 'translations/fr', delayMs: 3_000 });
+  await app.getByTestId('AppLanguage_fr').click();
+  await expect(app.getByTestId('ContentLoading')).toBeVisible();
+  // Left while the texts are on their way, for another one.
+  await app.getByTestId('HeaderBackButton').last().click();
+  await app.getByTestId('UserAppLanguage').click();
+  await app.getByTestId('AppLanguage_de').click();
+  const locale = () => app.evaluate(() => window.__app.settings.getState().appLocale);
+  await expect.poll(locale).toBe('de');
+  await expect(app.getByTestId('Settings_UserAppLanguage')).toContainText('Deutsch');
+  await expect(app.getByTestId('ContentLoading')).toHaveCount(0);
+  await expect(app.getByTestId('Settings_TranslationVersionValue')).toHaveText(/^\d{13}$/);
+
+  await app.reload();
+  await openSettings(app);
+  expect(await locale()).toBe('de');
+  await expect(app.getByTestId('Settings_LightModeToggle')).toHaveAttribute('aria-checked', 'true');
+});
+
+test('feedback leaves as a mail that says what support needs; without a mail app the text stays', async ({ app }) => {
+  const text = 'Sound & picture? é\nsecond line';
+  const write = async () => {
+    await openSettings(app);
+    await app.getByTestId('UserFeedbackScreenOption').click();
+    await app.getByTestId('FeedbackInput').fill(text);
+    await app.getByTestId('SubmitButton').dblclick();
+  };
+  await enterAsGuest(app);
+  await write();
+  await expect(app.getByTestId('FeedbackInput')).toHaveCount(0);
+  await expect(app.getByTestId('ProfileHeader')).toBeVisible(); // the second tap closed nothing more
+  expect(await mails(app)).toEqual([
+    expect.stringMatching(/^Sound & picture\? é\nsecond line\n{3}-{42}\n\nTimestamp: /),
+  ]);
+
+  await app.evaluate(() => window.__platform.fail('links', 'open', 'error'));
+  await app.reload();
+  await write();
+  await expect(app.getByText('Oops. Something went wrong.')).toBeVisible();
+  await expect(app.getByTestId('FeedbackInput')).toHaveValue(text);
+});
+
+test('who asks for the end of an account learns whether that worked, and may say why', async ({ app, control }) => {
+  await signIn(app, MARA);
+  await openSettings(app);
+  const ask = async () => {
+    await app.getByTestId('DeleteButton').click();
+    await app.getByTestId('DeletionConfirmationDialog_Confirm').click();
+    await expect(app.getByTestId('DeletionResultDialog_Ok')).toBeVisible();
+  };
+  await app.getByText('Delete my VYK account').click();
+  await app.getByTestId('DeleteAccount_ConsentToggle').click();
+  await control.fault({ host: 'devices', path: 'deactivate', status: 403 });
+  await ask();
+  await expect(app.getByText('Failed to request the account deletion.')).toBeVisible();
+  await app.getByTestId('DeletionResultDialog_Ok').click();
+
+  await control.clearFaults();
+  await ask();
+  await app.getByTestId('DeletionResultDialog_Ok').click();
+  await expect(app.getByTestId('DeletionSurvey')).toBeVisible();
+  expect(await control.log('devices', 'deactivate')).toHaveLength(2);
+  const tickets = await control.log('help', 'tickets');
+  expect(tickets.map(({ method }) => method)).toEqual(['POST', 'PUT', 'POST']); // the first was taken back
+});
