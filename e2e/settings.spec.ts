@@ -7,6 +7,7 @@ const openSettings = async (app: Page) => {
   await app.evaluate(() => window.__app.navigation.navigateToSettings());
   await expect(app.getByTestId('ProfileHeader')).toBeVisible();
 };
+const lightMode = (app: Page) => app.getByTestId('Settings_LightModeToggle').and(app.getByRole('switch'));
 const mails = (app: Page) =>
   app.evaluate(() =>
     window.__platform.calls
@@ -22,51 +23,53 @@ test('a choice holds at once and after a restart; another language brings its ta
   await openSettings(app);
   await expect(app.getByTestId('UserMain_SignInButton')).toHaveText('Create Account or Sign In');
   await expect(app.getByText('Delete my VYK account')).toHaveCount(0);
-  await app.getByTestId('Settings_LightModeToggle').click();
+  await lightMode(app).click();
   await expect(app.getByText('My Profile')).toHaveCSS('color', 'rgb(17, 17, 17)');
 
   await app.getByTestId('UserLanguagesScreenOption').click();
   await app.getByTestId('UserAppLanguage').click();
-  await control.fault({ host: 'cdn', path: 'translations/fr', delayMs: 3_000 });
+  await control.fault({ host: 'cdn', path: 'translations/fr', delayMs: 3_000, times: 1 });
   await app.getByTestId('AppLanguage_fr').click();
   await expect(app.getByTestId('ContentLoading')).toBeVisible();
-  // Left while the texts are on their way, for another one.
+  // Left while the texts are on their way, for a language that no talk is translated into.
   await app.getByTestId('HeaderBackButton').last().click();
   await app.getByTestId('UserAppLanguage').click();
   await app.getByTestId('AppLanguage_de').click();
-  const locale = () => app.evaluate(() => window.__app.settings.getState().appLocale);
+  const locale = () => app.evaluate(() => window.__app?.settings.getState().appLocale);
   await expect.poll(locale).toBe('de');
-  await expect(app.getByTestId('Settings_UserAppLanguage')).toContainText('Deutsch');
   await expect(app.getByTestId('ContentLoading')).toHaveCount(0);
+  await expect
+    .poll(() => control.log('cdn', 'translations/fr'))
+    .toContainEqual(expect.objectContaining({ status: 200 }));
+  expect(await locale()).toBe('de');
+  await app.getByTestId('AppLanguage_fr').click();
+  await expect(app.getByTestId('Settings_UserAppLanguage')).toContainText('Français');
   await expect(app.getByTestId('Settings_TranslationVersionValue')).toHaveText(/^\d{13}$/);
 
   await app.reload();
-  await openSettings(app);
-  expect(await locale()).toBe('de');
-  await expect(app.getByTestId('Settings_LightModeToggle')).toHaveAttribute('aria-checked', 'true');
+  await expect.poll(locale).toBe('fr');
+  await expect(app.getByTestId('BottomTab')).toContainText('Accueil');
+  expect(await app.evaluate(() => window.__app.settings.getState().appTheme)).toBe('light');
 });
 
 test('feedback leaves as a mail that says what support needs; without a mail app the text stays', async ({ app }) => {
   const text = 'Sound & picture? é\nsecond line';
-  const write = async () => {
-    await openSettings(app);
-    await app.getByTestId('UserFeedbackScreenOption').click();
-    await app.getByTestId('FeedbackInput').fill(text);
-    await app.getByTestId('SubmitButton').dblclick();
-  };
   await enterAsGuest(app);
-  await write();
-  await expect(app.getByTestId('FeedbackInput')).toHaveCount(0);
-  await expect(app.getByTestId('ProfileHeader')).toBeVisible(); // the second tap closed nothing more
-  expect(await mails(app)).toEqual([
-    expect.stringMatching(/^Sound & picture\? é\nsecond line\n{3}-{42}\n\nTimestamp: /),
-  ]);
-
-  await app.evaluate(() => window.__platform.fail('links', 'open', 'error'));
-  await app.reload();
-  await write();
+  await openSettings(app);
+  await app.getByTestId('UserFeedbackScreenOption').click();
+  await app.getByTestId('FeedbackInput').fill(text);
+  await app.evaluate(() => window.__platform.refuseLinks(true));
+  await app.getByTestId('SubmitButton').click();
   await expect(app.getByText('Oops. Something went wrong.')).toBeVisible();
   await expect(app.getByTestId('FeedbackInput')).toHaveValue(text);
+
+  await app.evaluate(() => window.__platform.refuseLinks(false));
+  await app.getByTestId('SubmitButton').dblclick();
+  await expect(app.getByTestId('FeedbackInput')).toHaveCount(0);
+  await expect(app.getByTestId('ProfileHeader')).toBeVisible(); // the second tap closed nothing more
+  const [, mail, ...others] = await mails(app);
+  expect(mail).toMatch(/^Sound & picture\? é\nsecond line\n{3}-{42}\n\nTimestamp: /);
+  expect(others).toEqual([]);
 });
 
 test('who asks for the end of an account learns whether that worked, and may say why', async ({ app, control }) => {

@@ -22,6 +22,7 @@ declare global {
       pressMediaControl(action: MediaSessionAction): void;
       mediaControlsTime(): MediaPositionState | undefined;
       openLink(url: string): void;
+      refuseLinks(refuse: boolean): void;
       /** The tap on a notification with this payload. */
       clickNotification(payload: unknown): void;
       exportDatabase(name: string): Promise<Uint8Array>;

@@ -83,7 +83,7 @@ export const UserFeedback = withDataSyncVersions(function FeedbackPage(versions:
       ErrorTracker.logError(toError(error), {
         context: { screen: 'UserFeedback', item: 'onPressSubmit' },
       });
-      if (navigation.isFocused()) toast.show({ message: t('error.toasts.oopsRetry'), error: true });
+      if (navigation.isFocused()) toast.show({ id: 'feedback', message: t('error.toasts.oopsRetry'), error: true });
     } finally {
       isSubmitting.current = false;
     }

@@ -1,11 +1,17 @@
 import { pagePermission } from '../notificationPermission/pagePermission';
 import { page } from '../page';
-import { addSwitch, overrideOf, passFault, recordCall } from '../testConsole';
+import { addSwitch, overrideOf, recordCall } from '../testConsole';
 import type { Links } from './types';
 
 const listeners = new Set<(url: string) => void>();
 addSwitch('openLink', (url: string) => {
   for (const listener of [...listeners]) listener(url);
+});
+
+/** As on a phone without an app for the address. */
+let isRefusing = false;
+addSwitch('refuseLinks', (refuse: boolean) => {
+  isRefusing = refuse;
 });
 
 const isWebAddress = (url: string) => /^https?:/i.test(url);
@@ -31,12 +37,7 @@ function takeInitial(): string | null {
 
 async function open(url: string): Promise<boolean> {
   recordCall('links', 'open', [url]);
-  if (!page || !canOpen(url)) return false;
-  const isTaken = await passFault('links', 'open').then(
-    () => true,
-    () => false,
-  );
-  if (!isTaken) return false;
+  if (!page || isRefusing || !canOpen(url)) return false;
   if (isWebAddress(url)) page.open(reachable(url), '_blank', 'noopener');
   else page.location.assign(url);
   return true;
