@@ -18,19 +18,21 @@ const google = vi.hoisted(() => ({
 }));
 vi.mock('@/platform/googleSignIn', () => ({ googleSignIn: google }));
 
+const fetchDataAuthenticated = vi.hoisted(() => vi.fn(async (_options: FetchDataOptions) => {}));
+vi.mock('./fetchData', () => ({ fetchDataAuthenticated }));
+
 import { CredentialsError, UnexpectedResponseError } from '@/account/auth/errors';
 import { useUserStore } from '@/account/stores/user';
 import { type FetchDataOptions, setUserFlows } from '@/account/stores/userFlows';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
-import { doSignIn, signInWithCredentials } from './signIn';
+import { doSignIn } from './signIn';
 import { doCompleteSocialSignUp, doSignUp } from './signUp';
 
 const talks = (...ids: number[]) => ids.map((id) => ({ id, type: 't' }));
 const LISTS = { favorites: talks(1, 2), queue: talks(3, 4, 3), watched: talks(5, 6) };
 const session = (token: string) => ({ token, cookie: `c-${token}`, id: 7, ...LISTS });
-const fetchDataAuthenticated = vi.fn(async (_options: FetchDataOptions) => {});
-setUserFlows({ doSignIn, doSignUp, doCompleteSocialSignUp, signInWithCredentials, fetchDataAuthenticated });
+setUserFlows({ doSignIn, doSignUp, doCompleteSocialSignUp });
 
 const logError = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
 const state = () => useUserStore.getState();

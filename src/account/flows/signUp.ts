@@ -5,12 +5,14 @@ import { useUserStore } from '@/account/stores/user';
 import type { CompleteSocialSignUpPayload, SignUpPayload } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
-import { endLoginToHome, markLoginToHome, startLoginToHome } from '@/analytics/timing/loginToHome';
 import { clearCookies } from '@/data/services/helpDesk';
+import { fetchDataAuthenticated } from './fetchData';
 import { isSuperseded, nextGeneration, optionalLoginWork } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
 import { getProfile } from './profile';
 import { reportLoginFailure } from './reportLoginFailure';
+import { signInClock, startSignInClock } from './signInClock';
+import { signInWithCredentials } from './startSession';
 
 export async function doSignUp({ method, payload }: { readonly method: string; readonly payload: SignUpPayload }) {
   const generation = nextGeneration('doSignUp');
@@ -23,7 +25,7 @@ export async function doSignUp({ method, payload }: { readonly method: string; r
     $name: `${firstName} ${lastName}`.trim(),
   });
   if (method !== 'email') return;
-  startLoginToHome('email', 'sign_up');
+  startSignInClock('email', 'sign_up');
   await doEmailSignUp(payload, generation);
 }
 
@@ -42,14 +44,19 @@ export async function doEmailSignUp(payload: SignUpPayload, generation?: number)
     }
     const response = { ...(await logInWithCredentials(email, password)) };
     if (isStale()) return overlay.hide();
-    await useUserStore.getState().signInWithCredentials(response, 'email_sign_up', '', navigateBackAfterSignIn);
+    await signInWithCredentials({
+      response,
+      signInSource: 'email_sign_up',
+      socialNetwork: '',
+      navigateBackAfterSignIn,
+    });
     if (useUserStore.getState().isAuthenticated) made = undefined;
   } catch (error) {
     overlay.hide();
     if (isStale()) return;
     if (!(error instanceof CredentialsError)) reportLoginFailure(error);
     useUserStore.getState().setLoginError('email_sign_up');
-    endLoginToHome('auth_failed', 'email_sign_up');
+    signInClock().ended('auth_failed', 'email_sign_up');
     void clearCookies();
   }
 }
@@ -64,11 +71,12 @@ export async function doCompleteSocialSignUp({ payload }: CompleteSocialSignUp):
   const { socialNetwork = 'apple', navigateBackAfterSignIn } = payload;
   const firstName = (payload.firstName ?? '').trim();
   const lastName = (payload.lastName ?? '').trim();
-  startLoginToHome(socialNetwork === 'google' ? 'google' : 'apple', 'social_name_completion');
+  startSignInClock(socialNetwork === 'google' ? 'google' : 'apple', 'social_name_completion');
   const overlay = claimLoginOverlay();
   const timingAttemptId = homeEntryTiming.resumeAfterOnboarding();
+  const clock = signInClock(timingAttemptId);
   try {
-    const { clearLoginError, accessToken, cookie, fetchDataAuthenticated } = useUserStore.getState();
+    const { clearLoginError, accessToken, cookie } = useUserStore.getState();
     clearLoginError();
     overlay.show();
     await updateAccount({ firstName, lastName }, cookie ?? undefined);
@@ -76,7 +84,7 @@ export async function doCompleteSocialSignUp({ payload }: CompleteSocialSignUp):
     const profile = await getProfile(accessToken);
     if (isSuperseded(key, generation)) return overlay.hide();
     if (!profile) throw new Error('Missing profile while completing social sign up');
-    markLoginToHome('auth_succeeded');
+    clock.reached('auth_succeeded');
     void optionalLoginWork(fetchDataAuthenticated, {
       isSigningIn: true,
       fetchedProfile: { ...profile, first_name: firstName, last_name: lastName },
@@ -88,9 +96,8 @@ export async function doCompleteSocialSignUp({ payload }: CompleteSocialSignUp):
   } catch (error) {
     overlay.hide();
     if (isSuperseded(key, generation)) return;
-    if (timingAttemptId !== undefined) homeEntryTiming.pauseForOnboarding(timingAttemptId);
     reportLoginFailure(error);
     useUserStore.getState().setLoginError('social_name_update');
-    endLoginToHome('auth_failed', 'social_name_update');
+    clock.paused('auth_failed', 'social_name_update');
   }
 }

@@ -3,8 +3,6 @@ import { type AuthorizeResult, loginWithSocial } from '@/account/auth/client';
 import { useUserStore } from '@/account/stores/user';
 import type { SignInPayload } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
-import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
-import { endLoginToHome, markLoginToHome } from '@/analytics/timing/loginToHome';
 import { beginStartupExternalFlow } from '@/analytics/timing/startupHomeTracker';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { devicesApi } from '@/data/services/devicesApi';
@@ -14,6 +12,8 @@ import type { GoogleSignInResult, GoogleTokens } from '@/platform/googleSignIn/t
 import { isSuperseded } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
 import { reportLoginFailure } from './reportLoginFailure';
+import { type SignInClock, signInClock } from './signInClock';
+import { signInWithCredentials } from './startSession';
 
 const BREADCRUMBS = 'SOCIAL_AUTH';
 
@@ -88,7 +88,7 @@ interface Provider {
    * The sheet and what it takes to get a session from it. `hasCredential` is to be called once the sheet has given
    * one: the wait begins there for the user. Nothing comes back when the user closed the sheet.
    */
-  authorize(hasCredential: () => void): Promise<AuthorizeResult | 'cancelled' | undefined>;
+  authorize(clock: SignInClock, hasCredential: () => void): Promise<AuthorizeResult | 'cancelled' | undefined>;
 }
 
 const GOOGLE: Provider = {
@@ -100,12 +100,12 @@ const GOOGLE: Provider = {
     if (code === inProgress) return 'google_login_error_already_in_progress';
     return code === noPlayServices ? 'google_login_error_play_services_not_available' : 'google_login_error';
   },
-  async authorize(hasCredential) {
+  async authorize(clock, hasCredential) {
     await forgetEarlierGoogleAccount();
     const result = await withNativeAuthSpan('SocialAuth:Google:nativeSignIn', showGoogleSheet);
     if (!result) return undefined;
     if (result.type === 'cancelled') return 'cancelled';
-    markLoginToHome('credentials_ready');
+    clock.reached('credentials_ready');
     const candidates = buildGoogleTokenCandidates(await googleSignIn.getTokens(), result);
     if (candidates.length === 0) throw new Error('Google token exchange failed: no token candidates');
     hasCredential();
@@ -118,13 +118,13 @@ const APPLE: Provider = {
   tag: 'APPLE',
   isCancelled: (code) => code === appleSignIn.cancelledCode,
   failureEvent: () => 'apple_login_error',
-  async authorize(hasCredential) {
+  async authorize(clock, hasCredential) {
     const { data } = await devicesApi.createSession();
     if (!data) throw new Error('No session for the Apple sign-in');
     const appleResponse = await withNativeAuthSpan('SocialAuth:Apple:nativeSignIn', () =>
       appleSignIn.signIn(data.state),
     );
-    markLoginToHome('credentials_ready');
+    clock.reached('credentials_ready');
     const { identityToken, authorizationCode, state } = appleResponse;
     if (!identityToken) throw new Error('Missing identityToken');
     hasCredential();
@@ -142,15 +142,15 @@ async function signInWith(provider: Provider, payload: SignInPayload, generation
   const { network, tag } = provider;
   const isStale = () => generation !== undefined && isSuperseded('doSignIn', generation);
   const overlay = claimLoginOverlay();
-  let { timingAttemptId } = payload;
+  const clock = signInClock(payload.timingAttemptId);
   const cancel = () => {
     void Analytics.logEvent(`${network}_login_cancelled`);
-    endLoginToHome('cancelled');
+    clock.cancelled();
   };
   try {
-    const response = await provider.authorize(() => {
+    const response = await provider.authorize(clock, () => {
       if (isStale()) return;
-      timingAttemptId ??= homeEntryTiming.startLogin(network, 'provider_credential');
+      clock.credentialGiven(network);
       overlay.show();
     });
     if (!response || response === 'cancelled' || isStale()) {
@@ -158,12 +158,18 @@ async function signInWith(provider: Provider, payload: SignInPayload, generation
       if (response === 'cancelled' && !isStale()) cancel();
       return;
     }
-    await useUserStore
-      .getState()
-      .signInWithCredentials(response, 'social', network, payload.navigateBackAfterSignIn, timingAttemptId);
+    const { navigateBackAfterSignIn } = payload;
+    const { attemptId: timingAttemptId } = clock;
+    await signInWithCredentials({
+      response,
+      signInSource: 'social',
+      socialNetwork: network,
+      navigateBackAfterSignIn,
+      timingAttemptId,
+    });
   } catch (error) {
     overlay.hide();
-    if (timingAttemptId !== undefined) homeEntryTiming.fail('error', timingAttemptId);
+    clock.failed('error');
     if (isStale()) return;
     const code = memberOf(error, 'code');
     if (provider.isCancelled(code)) {
@@ -171,7 +177,7 @@ async function signInWith(provider: Provider, payload: SignInPayload, generation
       return;
     }
     useUserStore.getState().setLoginError(network);
-    endLoginToHome('auth_failed', network);
+    clock.ended('auth_failed', network);
     void Analytics.logEvent(provider.failureEvent(code));
     reportLoginFailure(error, { tag });
   }

@@ -1,0 +1,92 @@
+import { Analytics } from '@/analytics/Analytics';
+import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
+import { TOAST_IDS } from '@/core/constants';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { useOnboardWorkflowStore } from '@/core/onboarding';
+import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { toError } from '@/core/toError';
+import { toast } from '@/ui/toast/toast';
+import { isConnectivityProblem, syncActivity } from '../activity';
+import { ownsLoginGathering, waitForLoginNavigation } from '../gathering';
+import { optionalLoginWork } from '../helpers';
+import { replayPendingEngagement, usePendingEngagementStore } from '../pendingEngagement';
+import { isFromTalk, mayGoOn, type Outcome, pendingEngagement, type Run, STOP } from './run';
+
+const HOME = 'HomeScreen';
+const TALK = 'VideoScreen';
+
+export function showOverlay({ isEntering, areTopicsJustConfirmed }: Run): void {
+  if (isEntering && !areTopicsJustConfirmed) useAppAvailabilityStore.getState().globalGatheringShow();
+}
+
+export function hideSignInWarning(): void {
+  toast.hide(TOAST_IDS.NOT_AUTHED_WARN);
+}
+
+function isAtTalk(videoId: string): boolean {
+  const route = NavigationService.getCurrentRoute();
+  return route?.name === TALK && String(route.params?.id) === String(videoId);
+}
+
+/** Home, or the talk that the user has signed in from. */
+export async function openDestination(run: Run): Promise<Outcome> {
+  const { owner, clock } = run;
+  if (owner === undefined) return;
+  const talkId = isFromTalk() ? pendingEngagement()?.videoId : undefined;
+  const navigate = () => {
+    if (talkId !== undefined) return NavigationService.resetToVideo(talkId);
+    homeColdPhases.mark('navigation_reset_requested');
+    NavigationService.reset(HOME);
+    clock.reached('nav_home');
+  };
+  const isAlreadyInside = talkId === undefined && NavigationService.isInside();
+  const isThere = () => (talkId === undefined ? NavigationService.isInside() : isAtTalk(talkId));
+  const earlierRoutes = NavigationService.getState()?.routes.map(({ key }) => key);
+  const fail = (): Outcome => {
+    clock.failed('navigation_failed');
+    return STOP;
+  };
+  try {
+    if (!(await waitForLoginNavigation(owner, navigate, isAlreadyInside, isThere, earlierRoutes))) return fail();
+  } catch (error) {
+    ErrorTracker.logError(toError(error), { context: 'login_navigation' });
+    // The user is signed in all the same.
+    if (mayGoOn(run) && ownsLoginGathering(owner)) reportSignIn(run);
+    return fail();
+  }
+  clock.arrived();
+}
+
+function reportSignIn({ isSignInToReport, options }: Run): void {
+  if (isSignInToReport) void Analytics.logSignInCompleteEvent({ sign_in_method: options.socialNetwork || 'email' });
+}
+
+export function checkStillOwner(run: Run): Outcome {
+  const isOwner = run.owner === undefined || ownsLoginGathering(run.owner);
+  return isOwner && mayGoOn(run) ? undefined : STOP;
+}
+
+/** The like, save or download that made the user sign in is done now. */
+export function settleInside({ isEntering }: Run): void {
+  if (isEntering) useOnboardWorkflowStore.getState().reset();
+  const pending = usePendingEngagementStore.getState().consumePending();
+  if (pending) void optionalLoginWork(replayPendingEngagement, { pending });
+  useAppAvailabilityStore.getState().appIsInsideSet(Date.now());
+}
+
+export function completeSignIn(run: Run): void {
+  if (!run.isSigningIn) return;
+  void optionalLoginWork(uploadActivity, run);
+  reportSignIn(run);
+}
+
+async function uploadActivity({ clock }: Run): Promise<void> {
+  try {
+    await syncActivity();
+  } catch (error) {
+    if (!isConnectivityProblem(error)) throw error;
+  } finally {
+    clock.reached('activity_synced');
+  }
+}

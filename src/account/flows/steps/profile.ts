@@ -1,0 +1,113 @@
+/** The account's record and lists, and who had them before. */
+import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
+import { useUserStore } from '@/account/stores/user';
+import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { wait } from '@/core/withTimeout';
+import { optionalLoginWork, raceLoginWork } from '../helpers';
+import { getProfile, refreshAuthenticatedProfile, updateProfile, updateUserLists } from '../profile';
+import { getRecommendations, syncCompletedTopics } from '../recommendations';
+import { recordActivity } from '../recordActivity';
+import {
+  failedFlow,
+  hasFields,
+  isAuthenticationCurrent,
+  isOwnSession,
+  mayGoOn,
+  type Outcome,
+  type Run,
+  STOP,
+  workingProfile,
+} from './run';
+
+const REFRESH_RECOMMENDATIONS_TIMEOUT_MS = 8_000;
+
+/** Nothing of whoever was here before stays. */
+export function clearEarlierUser({ isSigningIn, areTopicsJustConfirmed }: Run): void {
+  if (!isSigningIn || areTopicsJustConfirmed) return;
+  useUserStore.getState().clearUserMediaData();
+  usePodcastInfoStore.getState().reset();
+  useVideosProgressStore.getState().reset();
+  useAppAvailabilityStore.getState().homeScreenDataLoadingStarted();
+}
+
+export function readSession(run: Run): void {
+  const { profile, accessToken } = useUserStore.getState();
+  run.storedProfile = profile;
+  run.accessToken = accessToken;
+}
+
+export function chooseKnownProfile(run: Run): void {
+  const { fetchedProfile } = run.options;
+  run.profile = fetchedProfile ?? (run.areTopicsJustConfirmed ? (run.storedProfile ?? undefined) : undefined);
+}
+
+/** Who was here before need not wait for the network: the stored profile will do until the new one comes. */
+export function goOnWithStoredProfile(run: Run): void {
+  const { options, isSigningIn, storedProfile, accessToken, isCurrent } = run;
+  if (options.isRefresh || isSigningIn || options.fetchedProfile || !hasFields(storedProfile)) return;
+  run.profile = storedProfile;
+  if (useRuntimeStore.getState().isConnected && accessToken) {
+    void optionalLoginWork(refreshAuthenticatedProfile, accessToken, isCurrent);
+  }
+  if (run.hasHomeSnapshot) void optionalLoginWork(updateProfile, { updatedProfile: storedProfile, isCurrent });
+}
+
+export async function fetchMissingProfile(run: Run): Promise<Outcome> {
+  if (run.profile) return;
+  const stopRecording = recordActivity();
+  try {
+    const fetched = await getProfile(run.accessToken ?? '');
+    if (!isOwnSession(run)) return STOP;
+    run.profile = fetched ?? run.storedProfile ?? undefined;
+    // The lists of a stored profile are older than those in the store.
+    if (fetched) {
+      await updateUserLists(fetched.favorites, fetched.queue, fetched.watched, stopRecording().activity);
+    }
+  } finally {
+    stopRecording();
+  }
+}
+
+export async function requireProfile(run: Run): Promise<Outcome> {
+  if (!isOwnSession(run)) return STOP;
+  if (hasFields(run.profile) || hasFields(run.storedProfile)) return;
+  if (run.options.isAppLoading) {
+    await useUserStore.getState().signOut(false, true);
+    return STOP;
+  }
+  const flow = failedFlow(run.options);
+  useUserStore.getState().setLoginError(flow);
+  run.clock.ended('error', flow);
+  return STOP;
+}
+
+export async function refreshRecommendations(run: Run): Promise<Outcome> {
+  if (!run.options.isRefresh) return;
+  const { userVykIdInt, userVykId, id } = workingProfile(run);
+  const userId = String(userVykIdInt || userVykId || id || '');
+  const { talks } = await raceLoginWork({
+    talks: () => getRecommendations(userId, () => isAuthenticationCurrent(run)),
+    late: () => wait(REFRESH_RECOMMENDATIONS_TIMEOUT_MS),
+  }).catch(() => ({ talks: undefined }));
+  if (!mayGoOn(run)) return STOP;
+  if (talks && talks.length > 0) useUserStore.getState().setRecommendations(talks);
+}
+
+export async function saveProfile(run: Run): Promise<void> {
+  const { options, isSigningIn, areTopicsJustConfirmed, profile, identity } = run;
+  if (options.isRefresh) return;
+  const isCurrent = () => isAuthenticationCurrent(run);
+  // With a stored home the profile is saved in the background, unless it has only now been found.
+  if (isSigningIn || !run.hasHomeSnapshot || !hasFields(run.storedProfile)) {
+    await updateProfile({
+      isSigningIn: isSigningIn && !areTopicsJustConfirmed,
+      updatedProfile: profile,
+      discoverTopics: !run.topicsCompleted,
+      enrichHome: !areTopicsJustConfirmed,
+      isCurrent,
+    });
+  }
+  if (areTopicsJustConfirmed) void optionalLoginWork(syncCompletedTopics, profile, identity, isCurrent);
+  run.clock.reached('profile_updated');
+}
