@@ -4,11 +4,10 @@ import { Analytics } from '@/analytics/Analytics';
 import type { VideoRecord } from '@/data/queries/videos';
 import { plimpFull } from '@/data/services/imagePresets';
 import { useVideoTranslation } from '@/data/wiring/videoTranslations';
-import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { VideoWatchedProgress } from '@/player/VideoWatchedProgress';
 import { DownloadSize, Duration } from '@/talks/cards/badges';
-import ViewCounter from '@/talks/cards/ViewCounter';
+import { CardText } from '@/talks/cards/CardText';
 import { ContentDropDown } from '@/talks/engagement/ContentDropDown';
 import { useDownloadProgressInformation, useVideoTopics } from '@/talks/queries';
 import { CacheableImage } from '@/ui/CacheableImage';
@@ -17,7 +16,6 @@ import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
-import { useAppTheme } from '@/ui/theme';
 import { VykVocariBadge } from '@/ui/Wordmark';
 
 export interface SpotlightProps {
@@ -52,14 +50,12 @@ function SpotlightOf({
   const { data: topics } = useVideoTopics(video.id);
   const { data: translation } = useVideoTranslation(video.id, useAppLocale());
   const download = useDownloadProgressInformation(video.id);
-  const isLight = useAppTheme() === 'light';
   const { height: windowHeight } = useScreenDimensions();
   useImpression(video, recommendationToken, isFocused);
 
   const title = translation?.title || video.title;
   const speakerName = translation?.speakerName || video.speakerName;
   const shownVideo = useMemo(() => ({ ...video, speakerName }), [video, speakerName]);
-  const topic = topics?.[0]?.name;
   const press = () => {
     if (logSpotlightClick) {
       void Analytics.logEvent('discover_spotlight_click', {
@@ -108,26 +104,15 @@ function SpotlightOf({
             </View>
           )}
         </CacheableImage>
-        <View style={styles.details}>
-          <View style={[styles.top, !topic && styles.menuOnly]}>
-            {topic && (
-              <Typography
-                type="caption"
-                weight="bold"
-                color={isLight ? colors.brand.primary : colors.dark.tertiary}
-                style={styles.topic}
-                testID="Spotlight_Topic"
-              >
-                {topic.toUpperCase()}
-              </Typography>
-            )}
-            <ContentDropDown video={video} />
-          </View>
-          <Typography type="h3" weight="semibold" testID="Spotlight_Title">
-            {inOwnDirection(title)}
-          </Typography>
-          <ViewCounter video={shownVideo} />
-        </View>
+        <CardText
+          size="large"
+          topic={topics?.[0]?.name}
+          menu={<ContentDropDown video={video} />}
+          title={title}
+          video={shownVideo}
+          style={styles.details}
+          testID="Spotlight"
+        />
       </Touchable>
     </View>
   );
@@ -164,7 +149,4 @@ const styles = StyleSheet.create({
   badges: { position: 'absolute', start: BADGE_INSET, end: BADGE_INSET, bottom: BADGE_INSET },
   vocari: { position: 'absolute', top: 8, end: 8, pointerEvents: 'none' },
   details: { marginTop: 9, marginHorizontal: GUTTER_HORIZONTAL, gap: 4 },
-  top: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
-  menuOnly: { justifyContent: 'flex-end' },
-  topic: { flexShrink: 1 },
 });
