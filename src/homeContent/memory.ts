@@ -8,7 +8,7 @@ export type HomeSyncRequester = () => Promise<boolean>;
 export type HomeDataResolver = (recommendedIds: readonly string[]) => Promise<HomeData>;
 /**
  * Fetches an account's recommendations. It begins an attempt before its first wait, ends it with exactly one of complete
- * and fail, and rejects when the attempt fails or when it was made for somebody else.
+ * and fail, and rejects when the attempt fails or is stale, made for another reader.
  */
 export type HomeEnrichmentRequester = (identity: string) => Promise<unknown>;
 export type HomeOverlayProvider = () => Partial<HomeOverlays>;

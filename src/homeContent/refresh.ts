@@ -108,7 +108,7 @@ async function perform(refresh: Refresh, wasOffered: boolean, isActive: () => bo
   }
   const prepared = getHomePreparationState().candidate;
   if (!isActive() || !prepared) return FAILED;
-  // A pull meanwhile made this the reader's own refresh.
+  // Promoted by a pull that came during the refresh: it is the reader's own now.
   return adopt(prepared, { generation, isFresh: refresh.kind === 'forced', isValid: isActive });
 }
 

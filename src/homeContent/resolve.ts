@@ -66,7 +66,7 @@ async function performHomeResolution(identity: string, resolveData: HomeDataReso
   } else if (getHomePreparationState().displayed === null && !isColdStart()) {
     publish({ displayed: { ...candidate, userRecommendedVideos: [] } });
   }
-  // All is decided: who asks from now on may know more and is not to join.
+  // No longer joinable: a later call may bring newer recommendations and needs a resolution of its own.
   if (isCurrent()) memory.resolution = null;
   return true;
 }

@@ -34,7 +34,7 @@ export function serialize<T>(task: () => Promise<T>): Promise<T> {
 const putBack = (key: string, text: string | null): Promise<void> =>
   text === null ? keyValue.remove(key) : keyValue.set(key, text);
 
-/** Content that home now shows. Whoever lost the right to it meanwhile leaves the stored text as it was. */
+/** Content that home now shows. A stale write, whose reader has changed, leaves the stored text as it was. */
 export function writeAdoptedSnapshot(snapshot: HomeSnapshot, isCurrent: Guard): Promise<void> {
   const key = getHomeSnapshotStorageKey(snapshot.identity, snapshot.locale);
   return serialize(async () => {

@@ -73,7 +73,7 @@ async function uploadPending(token: GenerationToken): Promise<void> {
   if (!accessToken || !isPending) return;
 
   const forgetSent = () => {
-    // Someone else may have signed in meanwhile; what is pending then is theirs.
+    // A stale answer: another user's entries are pending by now.
     if (!token.isCurrent() || useUserStore.getState().accessToken !== accessToken) return;
     useUserStore.getState().clearPendingActivity(activity);
     usePodcastInfoStore.getState().clearPendingActivity(podcasts);

@@ -34,8 +34,8 @@ async function requestDeletion(): Promise<boolean> {
 let running: { readonly epoch: number; readonly request: Promise<void> } | undefined;
 
 /**
- * Ends in the user store's `deleteMyAccountResult`; never rejects. Whoever asks again while a request runs waits for
- * that one.
+ * Ends in the user store's `deleteMyAccountResult`; never rejects. One request at a time: a second call joins the
+ * one in flight.
  */
 export function deleteMyAccount(): Promise<void> {
   const epoch = useUserStore.getState().clearUserDataEpoch;

@@ -1,6 +1,6 @@
 /**
- * What takes a user inside and keeps their data up to date. Several runs may be under way at once; each asks after every
- * wait whether it still counts, and one that doesn't ends without a trace.
+ * What takes a user inside and keeps their data up to date. Several runs may overlap; each checks after every wait
+ * whether a newer one has superseded it, and a stale run ends without a trace.
  */
 import { useUserStore } from '@/account/stores/user';
 import type { FetchDataOptions } from '@/account/stores/userFlows';
@@ -80,7 +80,7 @@ const STEPS: readonly Step[] = [
   completeSignIn,
 ];
 
-/** However the run has ended: its overlay goes, unless someone else needs it by now. */
+/** Cleanup, however the run has ended: its overlay goes, unless a newer flow owns it. */
 function closeRun({ owner, clock, isCurrent }: Run): void {
   if (owner === undefined) return;
   cancelLoginNavigation(owner);
@@ -146,7 +146,7 @@ export async function fetchDataAuthenticated(
   }
 }
 
-/** For whoever signs out: what is under way for the user keeps and opens nothing more. */
+/** Supersedes every run in flight, so that its stale answers neither store nor open anything after a sign-out. */
 export function abandonDataFetch(): void {
   for (const key of [RUN, REFRESH_RUN]) nextGeneration(key);
 }

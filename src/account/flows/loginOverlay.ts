@@ -3,7 +3,7 @@ import { claimLoginGathering, ownsLoginGathering } from './gathering';
 
 export interface LoginOverlay {
   show(): void;
-  /** Leaves it to whoever has claimed it since. */
+  /** Does nothing once a newer flow has claimed it. */
   hide(): void;
 }
 

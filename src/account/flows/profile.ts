@@ -151,7 +151,7 @@ function readLocalTopics(): readonly string[] {
   return toSupertopics([...motivators, ...topics]);
 }
 
-/** Saves the profile and all that follows from it. Stops without a word once somebody else is here. */
+/** Saves the profile and all that follows from it. A stale run, whose user has changed, stops silently. */
 export async function updateProfile({
   isSigningIn = false,
   updatedProfile = null,

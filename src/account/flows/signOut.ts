@@ -100,7 +100,7 @@ async function emptyRecommendations(db: LiveStoreDatabase | Error | undefined): 
 }
 
 export function buildSignOutCleanups(context: CleanupContext): readonly SignOutCleanup[] {
-  // A late end of these two would sign out, or empty the queues of, whoever has come since.
+  // Invalidated on timeout: a stale completion of these two would sign out the next user, or empty their queues.
   const uploadToken = createGenerationToken();
   const googleToken = createGenerationToken();
   return [

@@ -36,7 +36,7 @@ function useAddressCheck(navigateBackAfterSignIn: unknown) {
   const [hasError, setHasError] = useState(false);
   const [isLookingUp, setIsLookingUp] = useState(false);
   const navigation = useNavigation();
-  /** The look-up whose answer counts: the address is still the same. */
+  /** The look-up in flight. Another address supersedes it, and its answer is then stale. */
   const running = useRef<object>(undefined);
 
   const goOn = async (email: string, isConsentGiven: boolean, isStale: () => boolean): Promise<boolean> => {

@@ -16,12 +16,12 @@ interface SearchData {
 }
 
 export interface SearchState extends SearchData {
-  /** Searches for the text. The newest call counts; an older one leaves no trace. Never rejects. */
+  /** Searches for the text. A newer call supersedes it: a stale answer is dropped. Never rejects. */
   keywordsSet(keywords: string): Promise<void>;
   topicsSet(topics: string): Promise<void>;
   resultsSet(results: readonly SearchResultRow[]): void;
   finishedSet(): void;
-  /** Ends a running search, too: its answer is not for whoever comes next. */
+  /** Supersedes a running search, too: its stale answer is not for the next user. */
   reset(): void;
 }
 

@@ -125,7 +125,7 @@ interface TranslationRun {
   readonly message: string;
 }
 
-/** By language; who asks for a language that is being fetched waits for that run. */
+/** The run in flight of each language, which later calls join. */
 const translationRuns = new Map<string, Promise<TranslationRun>>();
 
 /** Brings the talks' texts in one language up to date. The catalogue itself is in English. */

@@ -39,7 +39,7 @@ export type Step = (run: Run) => unknown;
 export const hasFields = (profile: UserProfile | null | undefined): profile is UserProfile =>
   Boolean(profile && Object.keys(profile).length > 0);
 
-/** The run counts, and the session is the one that it began with. */
+/** The run is not superseded, and the session is the one that it began with. */
 export const isOwnSession = (run: Run): boolean =>
   run.isCurrent() && useUserStore.getState().accessToken === run.accessToken;
 
