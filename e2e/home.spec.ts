@@ -69,7 +69,18 @@ test('without an account: the order of home, a talk from its ribbon, and one mea
     window.__platform.setAppState('active');
     window.__app.settings.getState().appLocaleSet('fr');
   });
-  await expect.poll(() => sections(app)).toEqual(['Spotlight', VOCARI, 'Newest Talks', SURPRISE, ...CATALOGUE]);
+  await expect
+    .poll(() => sections(app))
+    .toEqual([
+      'Spotlight',
+      'VYK Vocari : regardez dans votre langue, Nouveau',
+      'Dernières conférences',
+      SURPRISE,
+      'Le choix de la rédaction',
+      'Small films, big questions',
+      'Conférences VYK sur la démocratie',
+      'Ten minutes or less',
+    ]);
 });
 
 test('a page that is read has the whole screen until its tab is pressed; a surprise opens from it', async ({ app }) => {

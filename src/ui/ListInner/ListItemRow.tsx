@@ -195,7 +195,7 @@ const styles = StyleSheet.create({
   },
   main: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexShrink: 1 },
   end: { flexDirection: 'row', alignItems: 'center', maxWidth: '50%' },
-  label: { flex: 1, marginEnd: 8, marginVertical: 15 },
+  label: { flex: 1, minWidth: 0, marginEnd: 8, marginVertical: 15 }, // else a long word lies over the note
   slot: { marginHorizontal: 8 },
   note: { flexShrink: 1 },
   check: { width: 16, height: 16 },
