@@ -2,7 +2,7 @@ import type { Page, Request } from '@playwright/test';
 import { signIn } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
-import { seePlaying } from './see';
+import { seePicture, seePlaying } from './see';
 
 // Talks with one voice: others are not offered for download.
 const TALK = '71043';
@@ -16,7 +16,9 @@ const stateOf = (app: Page, id: string) =>
 /** On a busy machine a talk takes its time. */
 const expectDone = (app: Page, id: string) => expect.poll(() => stateOf(app, id), { timeout: 30_000 }).toBe('DONE');
 const films = async (control: ControlClient) =>
-  (await control.log('download')).filter(({ method }) => method === 'GET').map(({ path }) => path.split('/')[2]);
+  (await control.log('download'))
+    .filter(({ method }) => method === 'GET')
+    .map(({ path, headers }) => `${path.split('/')[2]} ${headers.range ? 'rest' : 'whole'}`);
 
 async function enter(app: Page): Promise<void> {
   await signIn(app);
@@ -32,15 +34,18 @@ test('two talks come one after the other, and play and seek without any service'
   test.slow();
   await enter(app);
   await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD')); // small files
+  // For the question how long the file is, and for the file.
+  await control.fault({ host: 'download', path: TALK, cutAfterBytes: 100_000, times: 2 });
   await pressDownload(app, TALK);
   await pressDownload(app, OTHER_TALK);
   await expectDone(app, OTHER_TALK);
-  expect(await films(control)).toEqual([TALK, OTHER_TALK]);
+  expect(await films(control)).toEqual([`${TALK} whole`, `${TALK} rest`, `${OTHER_TALK} whole`]);
 
   await control.fault({ drop: true });
   await app.reload();
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
   await open(app, OTHER_TALK);
+  await seePicture(shown(app, 'VideoScreenPlayButton_Image'));
   await shown(app, 'VideoScreenPlayButton_Play').click();
   const video = app.getByTestId('Player_HlsVideo');
   await seePlaying(video);

@@ -9,7 +9,7 @@ interface TraceEvent {
   readonly args?: { readonly name?: string };
 }
 
-/** What the main thread of a page did while `work` went on. */
+/** How long the main thread of a page was held while `work` went on, the longest first. */
 export async function taskTimes(session: CDPSession, work: () => Promise<unknown>): Promise<number[]> {
   const events: TraceEvent[] = [];
   session.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as TraceEvent[])));

@@ -49,7 +49,7 @@ async function answerFromDevice(request, url) {
   const file = await fileAt(address).catch(() => undefined);
   if (!file) return new Response('Not found', { status: 404 });
   const headers = {
-    'content-type': TYPES[file.name.split('.').at(-1)] ?? 'application/octet-stream',
+    'content-type': await typeOf(file),
     'accept-ranges': 'bytes',
     'cache-control': 'no-store',
   };
@@ -62,6 +62,13 @@ async function answerFromDevice(request, url) {
     status: 206,
     headers: { ...headers, 'content-length': end - start, 'content-range': `bytes ${start}-${end - 1}/${file.size}` },
   });
+}
+
+/** The services draw their pictures, whatever the name says that the app keeps them under. */
+async function typeOf(file) {
+  const ending = file.name.split('.').at(-1);
+  if (ending === 'jpg' && (await file.slice(0, 1).text()) === '<') return 'image/svg+xml';
+  return TYPES[ending] ?? 'application/octet-stream';
 }
 
 /** The file behind an address of the file server. Only the newest server answers; the app notes which one that is. */

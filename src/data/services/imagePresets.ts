@@ -17,12 +17,15 @@ const PLIMP_PODCAST_COVER_DETAIL: PixmillOptions = {
   fit: true,
 };
 
+/** A browser serves the files that it keeps at an address of its own, which no service can reach. */
+const ON_THE_WEB = /^https?:\/\/(?!127\.0\.0\.1\b)/;
+
 /** The picture in any size. What has no web address (a downloaded file, an asset, nothing) comes back unchanged. */
 export function plimping<Address extends string | number | null | undefined>(
   address: Address,
   options: PixmillOptions,
 ): Address | string {
-  return typeof address === 'string' && address.startsWith('http') ? plimp(address, options) : address;
+  return typeof address === 'string' && ON_THE_WEB.test(address) ? plimp(address, options) : address;
 }
 
 const preset =

@@ -7,6 +7,11 @@ import type { Files } from './types';
 type Movable = FileSystemFileHandle & { move(folder: FileSystemDirectoryHandle, name: string): Promise<void> };
 type Listed = FileSystemDirectoryHandle & { keys(): AsyncIterable<string> };
 
+// After a reload the old page's worker may hold a file for some more moments, on a busy machine for seconds.
+const HANDOVER_MS = 10_000;
+const RETRY_MS = 50;
+
+const isHeld = (error: unknown) => error instanceof DOMException && error.name === 'NoModificationAllowedError';
 const isMissing = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError';
 const isOfOtherKind = (error: unknown) => error instanceof DOMException && error.name === 'TypeMismatchError';
 
@@ -48,11 +53,14 @@ export const files = {
     }
   },
   async remove(address) {
-    try {
-      const { folder, name } = await findPlace(address);
-      await folder.removeEntry(name, { recursive: true });
-    } catch (error) {
-      if (!isMissing(error)) throw error;
+    for (const start = Date.now(); ; await new Promise((resolve) => setTimeout(resolve, RETRY_MS))) {
+      try {
+        const { folder, name } = await findPlace(address);
+        return await folder.removeEntry(name, { recursive: true });
+      } catch (error) {
+        if (isMissing(error)) return;
+        if (!isHeld(error) || Date.now() - start > HANDOVER_MS) throw error;
+      }
     }
   },
   async freeBytes() {

@@ -1,0 +1,67 @@
+// Requests beside the page: megabytes that come in while somebody scrolls would hold up the page, and the page them.
+import { openFile } from '../files/privateFolder';
+import { loadFetched } from './fetched';
+import type { Part } from './transfer';
+
+export type Question = { readonly id: number } & (
+  | { readonly part: Pick<Part, 'url' | 'file' | 'etag' | 'from'> }
+  | { readonly isCancelled: true }
+);
+
+export type Answer = { readonly id: number } & (
+  | { readonly written: number; readonly expected: number }
+  | { readonly status: number }
+  | { readonly name: string; readonly message: string }
+);
+
+/** Only workers have it, and the compiler takes this file for a page's. */
+interface SyncFile extends FileSystemFileHandle {
+  createSyncAccessHandle(): Promise<{
+    write(bytes: Uint8Array, place: { readonly at: number }): number;
+    truncate(size: number): void;
+    flush(): void;
+    close(): void;
+  }>;
+}
+
+const REPORT_MS = 50;
+
+const load = loadFetched(async (file, from) => {
+  const handle = await ((await openFile(file, { create: true })) as SyncFile).createSyncAccessHandle();
+  handle.truncate(from);
+  let at = from;
+  return {
+    async write(bytes) {
+      at += handle.write(bytes, { at });
+    },
+    async close() {
+      handle.flush();
+      handle.close();
+    },
+  };
+});
+
+const running = new Map<number, AbortController>();
+const answer = (message: Answer) => self.postMessage(message);
+
+self.onmessage = ({ data }: MessageEvent<Question>) => {
+  const { id } = data;
+  if ('isCancelled' in data) {
+    running.get(id)?.abort();
+    return;
+  }
+  const stop = new AbortController();
+  running.set(id, stop);
+  let toldAt = 0;
+  const onProgress = (written: number, expected: number) => {
+    if (written !== expected && Date.now() - toldAt < REPORT_MS) return;
+    toldAt = Date.now();
+    answer({ id, written, expected });
+  };
+  load({ ...data.part, signal: stop.signal, onProgress })
+    .then(
+      (status) => answer({ id, status }),
+      ({ name, message }: Error) => answer({ id, name, message }),
+    )
+    .finally(() => running.delete(id));
+};
