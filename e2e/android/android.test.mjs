@@ -112,6 +112,43 @@ test('from the first start to a talk in full screen, and back home after a resta
   assert.deepEqual(again.errors, []);
 });
 
+test('an episode plays with what the phone offers, the next one follows in place, and a failed one is had anew', async () => {
+  const phone = await start();
+  await enterAsGuest(phone);
+  phone.tap('BottomTab_Podcasts');
+  const find = (pattern) => phone.all().find(({ props }) => pattern.test(props.testID));
+  await phone.until(() => find(/^PodcastCover_/), 'the covers');
+  phone.tap(find(/^PodcastCover_/).props.testID);
+  await phone.until(() => find(/^PodcastEpisodeListItem_/), 'the episodes');
+  await pause(500);
+  phone.tap(find(/^PodcastEpisodeListItem_/).props.testID);
+  await phone.until(() => videoOf(phone), 'the player');
+  const player = videoOf(phone);
+  assert.equal(player.props.showNotificationControls, true);
+  assert.match(player.props.src.uri, /podcasts/);
+
+  const load = (view) => {
+    phone.emit(view, 'topVideoLoadStart', {});
+    phone.emit(view, 'topVideoLoad', { duration: 300, currentTime: 0, naturalSize: {}, textTracks: [] });
+  };
+  load(player);
+  await phone.until(() => phone.has('ControlsPlayPause'), 'the controls');
+  phone.tap('AudioPlayer_Minimize');
+  await phone.until(() => phone.has('AudioPlayerMini'), 'the bar');
+  const first = player.props.src.uri;
+  phone.emit(player, 'topVideoEnd', {});
+  await phone.until(() => videoOf(phone).props.src.uri !== first, 'the next episode');
+  assert.equal(videoOf(phone).tag, player.tag);
+  load(player);
+
+  phone.emit(player, 'topVideoError', { error: { errorString: 'no network' } });
+  phone.tap('AudioPlayerMini_PlayPause');
+  await pause(100);
+  phone.tap('AudioPlayerMini_PlayPause');
+  await phone.until(() => videoOf(phone).tag !== player.tag, 'a new player');
+  assert.deepEqual([phone.errors, phone.rejections], [[], []]);
+});
+
 test('the system can start the app for its background task alone', async () => {
   const phone = await start({ isInBackground: true });
   const executionInfo = { eventId: '1', taskName: 'BACKGROUND_DATA_SYNC' };
