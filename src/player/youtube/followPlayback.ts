@@ -1,3 +1,4 @@
+import { withTimeout } from '@/core/withTimeout';
 import type { YoutubeFrameHandle } from '@/platform/youtubePlayer/types';
 import { isResumable } from '../rules';
 
@@ -11,7 +12,7 @@ export interface PlaybackListeners {
 
 export interface FollowedPlayback {
   /** Settles when the length is known and the talk has been taken to where it was left, or after a moment without it. */
-  readonly prepared: Promise<void>;
+  readonly prepared: Promise<unknown>;
   stop(): void;
 }
 
@@ -49,9 +50,8 @@ export function followPlayback(
     if (duration === 0) learnDuration().catch(ignoreFailure);
     learnTime().catch(ignoreFailure);
   }, POLL_MS);
-  const limit = new Promise<void>((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
   return {
-    prepared: Promise.race([learnDuration().catch(() => limit), limit]),
+    prepared: withTimeout(learnDuration(), LONGEST_WAIT_MS).catch(ignoreFailure),
     stop() {
       isOver = true;
       clearInterval(timer);

@@ -1,0 +1,55 @@
+import type { Page } from '@playwright/test';
+import { enterAsGuest } from './account';
+import { expect, test } from './fixtures';
+import { seePlaying } from './see';
+
+const video = (app: Page) => app.getByTestId('Player_HlsVideo');
+
+async function playTalk(app: Page, id: string): Promise<void> {
+  await enterAsGuest(app);
+  await app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk, { startPlaying: false }), id);
+  await app.getByTestId('VideoScreenPlayButton_Play').click();
+  await seePlaying(video(app));
+}
+
+/** The controls go by themselves, on a busy machine before the press. */
+const pressControl = (app: Page, testId: string) =>
+  expect(async () => {
+    const button = app.getByTestId(testId);
+    const areShown = await app
+      .getByTestId('Player_Controls')
+      .evaluate((controls) => getComputedStyle(controls).pointerEvents !== 'none');
+    if (!areShown) await app.getByTestId('MiniPlayer_Video').click({ position: { x: 40, y: 40 } });
+    await button.click({ timeout: 1_000 });
+  }).toPass();
+
+test('a speed holds from "Done" on; the page below is dark while its sheet is open', async ({ app, control }) => {
+  await playTalk(app, '71052');
+  await app.evaluate(() => window.__app.settings.getState().appThemeSet('light'));
+  const theme = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.forceTheme);
+  const rate = () => video(app).evaluate((element) => (element as HTMLVideoElement).playbackRate);
+  await pressControl(app, 'ControlsPlaybackSpeed');
+  expect(await theme()).toBe('dark');
+  await app.getByTestId('Player_SpeedOption_0.5').click();
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('Player_SpeedOptions')).toHaveCount(0);
+  expect([await rate(), await theme()]).toEqual([1, null]);
+
+  await pressControl(app, 'ControlsPlaybackSpeed');
+  await expect(app.getByTestId('Player_SpeedOption_1')).toBeChecked();
+  await app.getByTestId('Player_SpeedOption_2').click();
+  await app.getByTestId('Player_SpeedPickerDone').click();
+  await expect.poll(rate).toBe(2);
+  await pressControl(app, 'ControlsPlaybackSpeed');
+  await expect(app.getByTestId('Player_SpeedOption_2')).toBeChecked();
+  await app.getByTestId('Player_SpeedPickerDone').click();
+  await expect
+    .poll(async () => {
+      await app.evaluate(() => {
+        window.__platform.setAppState('background');
+        window.__platform.setAppState('active');
+      });
+      return (await control.events('player_set_playback_speed')).map(({ playback_rate }) => playback_rate);
+    })
+    .toEqual([2]);
+});
