@@ -17,7 +17,8 @@ export async function transcript(bench: Bench): Promise<Figures> {
   await page.getByTestId('VideoScreenPlayButton_Play').click();
   await page.getByTestId('VideoScreen_ReadTranscriptButton').click();
   await page.getByTestId('TranscriptList_Paragraph').first().waitFor();
-  await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 1);
+  // By then the rest of the page and its pictures are there as well.
+  await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 10);
   const session = await browser.newCDPSession(page);
   const times = await taskTimes(session, () => page.waitForTimeout(PLAYED_MS));
   return {
