@@ -1,5 +1,5 @@
 import { json, refuse, route, type ServiceRequest } from '../http/service';
-import type { Account } from '../world/accounts';
+import { type Account, hasOldSession, SIGNATURE } from '../world/accounts';
 import type { World } from '../world/world';
 import { searchDocument } from './devicesSearch';
 import { talkAnswer } from './devicesTalk';
@@ -100,6 +100,7 @@ export const devices = [
         setCookies: [
           `_vyk_session=${cookie}; Path=/; Expires=Fri, 31 Dec 2100 23:59:59 GMT; HttpOnly; Secure`,
           `_vyk_user_id=${account.id}; Path=/; Secure`,
+          ...(hasOldSession(account) ? [] : [`${SIGNATURE}=${cookie}; Path=/; HttpOnly; Secure`]),
         ],
       },
     );

@@ -1,6 +1,7 @@
 import { graphql as execute } from 'graphql';
 import { root, schema } from '../graphql/schema';
 import { refuse, route, json as send } from '../http/service';
+import { SIGNATURE } from '../world/accounts';
 
 export const graphql = [
   route('POST', '/graphql', async ({ json, cookies }, { catalogue, accounts }) => {
@@ -8,7 +9,7 @@ export const graphql = [
     const result = await execute({
       schema,
       source: json.query,
-      rootValue: root(catalogue, accounts.byCookie(cookies._vyk_session)),
+      rootValue: root(catalogue, cookies[SIGNATURE] ? accounts.byCookie(cookies._vyk_session) : undefined),
       variableValues: json.variables as Record<string, unknown> | null | undefined,
       operationName: json.operationName as string | null | undefined,
     });

@@ -36,6 +36,8 @@ export interface Accounts {
   openSession(account: Account): Session;
 }
 
+const DAY = 86_400_000;
+
 /** The accounts to try the app with; the device page lists them. */
 export const SAMPLE_ACCOUNTS = [
   {
@@ -70,9 +72,52 @@ export const SAMPLE_ACCOUNTS = [
     note: 'no password: only through Google',
     topics: ['supertopic_art_and_design', 'supertopic_psychology'],
   },
+  {
+    email: 'otto@vyk.example',
+    password: 'long-evenings',
+    firstName: 'Otto',
+    lastName: 'Brandt',
+    note: 'has watched every talk, over two years',
+    topics: ['supertopic_science'],
+  },
+  {
+    email: 'pilar@vyk.example',
+    password: 'old-lanterns',
+    firstName: 'Pilar',
+    lastName: 'Ortega',
+    note: 'a session from before the watch history asked for a signature',
+    topics: ['supertopic_nature'],
+  },
+  {
+    email: 'sam@vyk.example',
+    password: 'lost-pages',
+    firstName: 'Sam',
+    lastName: 'Reyes',
+    note: 'saved a talk that the catalogue lacks, and one that nobody knows',
+    topics: ['supertopic_business'],
+  },
 ] as const;
 
-const DAY = 86_400_000;
+type Past = Pick<Account, 'favorites' | 'queue' | 'watched'>;
+
+/** What these have done before; the others begin with nothing. */
+const PASTS: Readonly<Record<string, (ids: readonly string[], now: number) => Partial<Past>>> = {
+  'mara@vyk.example': (ids, now) => ({
+    favorites: ids.slice(0, 3),
+    queue: ids.slice(2, 6),
+    watched: ids.slice(0, 24).map((id, step) => ({ id, at: now - step * 9 * DAY })),
+  }),
+  'otto@vyk.example': (ids, now) => ({
+    watched: ids.map((id, step) => ({ id, at: now - (step / ids.length) * 730 * DAY })),
+  }),
+  'pilar@vyk.example': (ids, now) => ({ watched: ids.slice(0, 5).map((id, step) => ({ id, at: now - step * DAY })) }),
+  'sam@vyk.example': (ids) => ({ queue: [...ids.slice(0, 2), '71061', '99999'] }),
+};
+
+/** The cookie without which nobody is told of a watch history. */
+export const SIGNATURE = '_zqw_iemp_hri';
+/** Whose session lacks it. */
+export const hasOldSession = ({ email }: Account): boolean => email === 'pilar@vyk.example';
 
 export function createAccounts(talks: readonly TalkRow[]): Accounts {
   const byEmail = new Map<string, Account>();
@@ -113,19 +158,10 @@ export function createAccounts(talks: readonly TalkRow[]): Accounts {
 
   const now = Date.now();
   const ids = talks.filter((talk) => talk.url !== '').map((talk) => talk.id);
-  for (const [index, { topics, ...sample }] of SAMPLE_ACCOUNTS.entries()) {
+  for (const { topics, ...sample } of SAMPLE_ACCOUNTS) {
     const account = accounts.create(sample);
     const marketing = { email: sample.email, ...Object.fromEntries(topics.map((topic) => [topic, 1])) };
-    byEmail.set(sample.email, {
-      ...account,
-      marketing,
-      // The first one has used the app for months.
-      ...(index === 0 && {
-        favorites: ids.slice(0, 3),
-        queue: ids.slice(2, 6),
-        watched: ids.slice(0, 24).map((id, step) => ({ id, at: now - step * 9 * DAY })),
-      }),
-    });
+    byEmail.set(sample.email, { ...account, marketing, ...PASTS[sample.email]?.(ids, now) });
   }
   return accounts;
 }

@@ -25,7 +25,7 @@ interface CommonParams {
   readonly contentDiscoveryPageType?: string;
   readonly sourceContext?: string;
   readonly sourceContextEngagement?: string;
-  readonly topic?: string;
+  readonly topic?: string | null;
   readonly toggleState?: 'on' | 'off';
 }
 

@@ -5,6 +5,7 @@
 import { type ComponentType, memo, type ReactElement, type Ref, useCallback, useMemo } from 'react';
 import { FlatList, type FlatListProps, StyleSheet, View, type ViewStyle } from 'react-native';
 import { toAppUpperCase } from '@/i18n/upperCase';
+import { RefreshControl } from '@/platform/refreshControl';
 import { ribbon } from '@/platform/ribbon';
 import { ErrorBoundary } from '../../ui/ErrorBoundary';
 import { LoadingIndicator } from '../../ui/form/LoadingIndicator';
@@ -212,7 +213,9 @@ export function VideoList<T>({
         nestedScrollEnabled={nested}
         showsHorizontalScrollIndicator={false}
         showsVerticalScrollIndicator={false}
-        {...(onPullToRefresh && { onRefresh: onPullToRefresh, refreshing })}
+        refreshControl={
+          onPullToRefresh && <RefreshControl refreshing={refreshing ?? false} onRefresh={onPullToRefresh} />
+        }
       />
     </View>
   );

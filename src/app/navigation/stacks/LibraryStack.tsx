@@ -1,18 +1,47 @@
 import { createStackNavigator } from '@react-navigation/stack';
-import { routeIds, type Screens } from '@/core/navigation/routes';
+import { SettingsStack } from '@/app/navigation/stacks/SettingsStack';
+import { SurpriseMeStack } from '@/app/navigation/stacks/SurpriseMeStack';
+import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
 import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { LibraryTab } from '@/library/LibraryTab';
+import { PodcastDetailsScreen } from '@/podcasts/PodcastDetailsScreen';
 import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
-import { ScreenToCome } from '@/ui/ScreenToCome';
 
-const Stack = createStackNavigator<Screens>();
+const { STACK } = NAV_ROUTES.LIBRARY;
+const Stack = createStackNavigator<Screens, typeof STACK>();
 
-// not built yet: the tab's own screen.
-const LibraryTab = () => <ScreenToCome title="library.tabTitle" testID="LibraryTab" />;
-
-export const LibraryStack = () => (
-  <Stack.Navigator screenLayout={pageLayout} screenOptions={useScreenOptions()}>
-    <Stack.Screen name="LibraryTab" component={LibraryTab} />
-    <Stack.Screen name="VideoScreen" component={VideoScreen} getId={routeIds.VideoScreen} />
-  </Stack.Navigator>
-);
+/** The Library, and what opens from it. */
+export function LibraryStack() {
+  const t = useTranslate();
+  return (
+    <Stack.Navigator
+      id={STACK}
+      initialRouteName="LibraryTab"
+      screenLayout={pageLayout}
+      screenOptions={useScreenOptions()}
+    >
+      <Stack.Screen
+        name="LibraryTab"
+        component={LibraryTab}
+        options={{ headerShown: false, title: t('library.tabTitle') }}
+      />
+      <Stack.Screen
+        name="VideoScreen"
+        component={VideoScreen}
+        getId={routeIds.VideoScreen}
+        options={{ title: '' }}
+        initialParams={{ contentDiscoveryPageType: 'Talk' }}
+      />
+      <Stack.Screen
+        name="PodcastDetailsScreen"
+        component={PodcastDetailsScreen}
+        getId={routeIds.PodcastDetailsScreen}
+        initialParams={{ contentDiscoveryPageType: 'Podcast' }}
+      />
+      <Stack.Screen name="SettingsStack" component={SettingsStack} options={{ headerShown: false }} />
+      <Stack.Screen name="SurpriseMeStack" component={SurpriseMeStack} options={{ headerShown: false }} />
+    </Stack.Navigator>
+  );
+}

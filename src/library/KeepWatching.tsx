@@ -1,0 +1,71 @@
+import { useCallback, useMemo, useState } from 'react';
+import { useVideosProgressStore } from '@/account/stores/progress';
+import { Analytics } from '@/analytics/Analytics';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
+import type { VideoRecord } from '@/data/queries/videos';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { ContentListThumbItemVideo } from '@/talks/cards/ContentListThumbItemVideo';
+import { useUserActivityVideoIds } from '@/talks/useUserActivityVideoIds';
+import { BegunList } from './kit/BegunList';
+import { useLibraryRefresh } from './kit/useLibraryRefresh';
+import { useRows } from './kit/useRows';
+import { useSourceContext } from './kit/useSourceContext';
+
+const forget = (id: string) => useVideosProgressStore.getState().videoProgressSet(id, 0);
+const browse = (sourceContext: string) => NavigationService.navigateToDiscoverAndClear({ sourceContext });
+
+/** Talks that were begun and not finished, the one watched last first. */
+export function UserActivityListKeepWatching() {
+  const t = useTranslate();
+  const sourceContext = useSourceContext();
+  const ids = useUserActivityVideoIds('keepWatching');
+  const [isBusy, setBusy] = useState(true);
+  const refresh = useLibraryRefresh({ mode: 'server', isBusy });
+  const { refreshNonce } = refresh;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a pull reads them anew
+  const read = useMemo(
+    () => (ids.length > 0 ? () => fetchVideosByIdsWithFallback(ids, 'UserActivityList.keepWatching') : null),
+    [ids, refreshNonce],
+  );
+  const { rows, isFirstRead } = useRows<VideoRecord>({
+    read,
+    setBusy,
+    onFailure: (error) => ErrorTracker.logError('UserActivityListKeepWatching.fetch', error, { videoIds: ids }),
+  });
+
+  const open = useCallback(
+    ({ id, slug }: VideoRecord) => {
+      void Analytics.logEvent('library_keep_watching_selection', { talk_id: id, slug });
+      NavigationService.navigateToVideo(id, { sourceContext, startPlaying: true });
+    },
+    [sourceContext],
+  );
+  const remove = t('common.remove');
+  const renderCard = useCallback(
+    (video: VideoRecord, index: number) => (
+      <ContentListThumbItemVideo
+        video={video}
+        index={index}
+        onPress={open}
+        swipeable={remove !== ''}
+        swipeLabel={remove}
+        onSwipeAction={forget}
+      />
+    ),
+    [open, remove],
+  );
+  return (
+    <BegunList
+      name="keep-watching"
+      rows={rows}
+      isFirstRead={isFirstRead}
+      title={t('myLibrary.keepWatching.headerCount', { count: rows.length })}
+      renderCard={renderCard}
+      refresh={refresh}
+      onPressEmptyButton={browse}
+      testID="MyLibrary_KeepWatching"
+    />
+  );
+}

@@ -1,0 +1,284 @@
+/** The Library: a bar of pills, and a page for each. */
+import {
+  createMaterialTopTabNavigator,
+  type MaterialTopTabBarProps,
+  type MaterialTopTabNavigationOptions,
+} from '@react-navigation/material-top-tabs';
+import { type ComponentType, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { useUserStore } from '@/account/stores/user';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import type { Screens } from '@/core/navigation/routes';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import type { TextKey } from '@/i18n/textKeys';
+import { accessibleState } from '@/ui/accessibleState';
+import { colors } from '@/ui/colors';
+import { GearIcon } from '@/ui/icons';
+import { GUTTER_HORIZONTAL, ICON_SIZE } from '@/ui/metrics';
+import { SafeAreaView } from '@/ui/SafeAreaView';
+import { ScreenTemplate } from '@/ui/ScreenTemplate';
+import { Touchable } from '@/ui/Touchable';
+import { Typography } from '@/ui/Typography';
+import { useIsTablet } from '@/ui/tablet';
+import { useAppTheme } from '@/ui/theme';
+import { VykHeaderLogo } from '@/ui/VykHeaderLogo';
+import { UserActivityListKeepListeningConnected } from './KeepListening';
+import { UserActivityListKeepWatching } from './KeepWatching';
+import { HistoryScreen } from './learningHub/HistoryScreen';
+import { clampedTabBarOffset, nextTabBarOffset, type PillPlace } from './tabBar';
+import { UserActivityListDownloaded, UserActivityListSaved } from './UserActivityTalkList';
+
+type PageName = 'History' | 'Saved' | 'Downloads' | 'KeepWatching' | 'KeepListening';
+
+interface Page {
+  readonly name: PageName;
+  readonly label: TextKey;
+  readonly component: ComponentType;
+  /** The page's name in reports. */
+  readonly reportedAs: string;
+  readonly needsAccount?: boolean;
+  readonly topic?: string;
+}
+
+const INITIAL = 'History';
+const PAGES: readonly Page[] = [
+  { name: INITIAL, label: 'user.history', component: HistoryScreen, reportedAs: 'History', topic: '' },
+  {
+    name: 'Saved',
+    label: 'myLibrary.savedChip',
+    component: UserActivityListSaved,
+    reportedAs: 'Saved',
+    needsAccount: true,
+    topic: '',
+  },
+  {
+    name: 'Downloads',
+    label: 'myLibrary.downloads.title',
+    component: UserActivityListDownloaded,
+    reportedAs: 'Downloads',
+    needsAccount: true,
+    topic: '',
+  },
+  {
+    name: 'KeepWatching',
+    label: 'myLibrary.keepWatching.title',
+    component: UserActivityListKeepWatching,
+    reportedAs: 'Keep watching',
+  },
+  {
+    name: 'KeepListening',
+    label: 'myLibrary.keepListening.title',
+    component: UserActivityListKeepListeningConnected,
+    reportedAs: 'Keep listening',
+  },
+];
+
+const Tabs = createMaterialTopTabNavigator<Screens>();
+
+/** Each page is made when it is first shown: every list reads a good deal at its start. */
+const PAGE_OPTIONS: MaterialTopTabNavigationOptions = { lazy: true, sceneStyle: { backgroundColor: 'transparent' } };
+
+export function LibraryTab() {
+  const t = useTranslate();
+  const isAuthenticated = useUserStore((user) => user.isAuthenticated);
+  const lastChosen = useRef<string>(undefined);
+  return (
+    <ScreenTemplate testID="Library">
+      <Header />
+      <Tabs.Navigator
+        initialRouteName={INITIAL}
+        screenOptions={PAGE_OPTIONS}
+        screenListeners={({ route }) => ({
+          swipeEnd() {
+            lastChosen.current = route.name;
+          },
+        })}
+        tabBar={(props) => <LibraryTabBar {...props} lastChosen={lastChosen} />}
+      >
+        {PAGES.filter(({ needsAccount }) => isAuthenticated || !needsAccount).map(
+          ({ name, label, component, reportedAs, topic }) => (
+            <Tabs.Screen
+              key={name}
+              name={name}
+              component={component}
+              options={{ title: t(label), swipeEnabled: name === INITIAL }}
+              initialParams={{
+                contentDiscoveryPageType: reportedAs,
+                sourceContext: 'Library',
+                sourceContextEngagement: 'Library',
+                ...(topic !== undefined && { topic }),
+              }}
+            />
+          ),
+        )}
+      </Tabs.Navigator>
+    </ScreenTemplate>
+  );
+}
+
+function Header() {
+  const t = useTranslate();
+  return (
+    <SafeAreaView bottom="never">
+      <View style={styles.header}>
+        <VykHeaderLogo size={ICON_SIZE} />
+        <Touchable
+          onPress={NavigationService.navigateToSettings}
+          accessibilityLabel={t('settings.title')}
+          hitSlop={SETTINGS_REACH}
+          style={styles.settings}
+          testID="MyProfilePageButton"
+        >
+          <GearIcon size={ICON_SIZE} />
+        </Touchable>
+      </View>
+    </SafeAreaView>
+  );
+}
+
+const SETTINGS_REACH = 10;
+const FRAME_MS = 16;
+
+/** Measured as the bar is laid out and scrolled; changing them draws nothing. */
+interface Measures {
+  viewportWidth: number;
+  contentWidth: number;
+  offset: number;
+  readonly tabs: Partial<Record<string, PillPlace>>;
+}
+
+interface TabBarProps extends MaterialTopTabBarProps {
+  /** The page that the user last chose. */
+  readonly lastChosen: RefObject<string | undefined>;
+}
+
+function LibraryTabBar({ state, descriptors, navigation, lastChosen }: TabBarProps) {
+  const isTablet = useIsTablet();
+  const scroll = useRef<ScrollView>(null);
+  const measures = useRef<Measures>({ viewportWidth: 0, contentWidth: 0, offset: 0, tabs: {} });
+  const focused = state.routes[state.index]?.name;
+  useReturnFromVanishedPage(state, navigation, lastChosen);
+
+  const scrollTo = (offset: number | null, animated: boolean) => {
+    if (offset === null) return;
+    measures.current.offset = offset;
+    scroll.current?.scrollTo({ x: offset, y: 0, animated });
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bar moves when another page comes, not when it is drawn
+  useEffect(() => {
+    const { tabs, ...bar } = measures.current;
+    scrollTo(nextTabBarOffset({ tab: focused === undefined ? undefined : tabs[focused], ...bar }), true);
+  }, [focused]);
+
+  return (
+    <View testID="Library_TabBar" style={{ marginBottom: isTablet ? 24 : 12 }}>
+      <ScrollView
+        ref={scroll}
+        horizontal
+        accessibilityRole="tablist"
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={styles.pills}
+        scrollEventThrottle={FRAME_MS}
+        onLayout={({ nativeEvent }) => {
+          measures.current.viewportWidth = nativeEvent.layout.width;
+        }}
+        onScroll={({ nativeEvent }) => {
+          measures.current.offset = nativeEvent.contentOffset.x;
+        }}
+        onContentSizeChange={(contentWidth) => {
+          measures.current.contentWidth = contentWidth;
+          scrollTo(clampedTabBarOffset(measures.current), false);
+        }}
+      >
+        {state.routes.map(({ key, name, params }, index) => (
+          <ButtonNav
+            key={key}
+            text={descriptors[key]?.options.title ?? name}
+            isActive={index === state.index}
+            testID={`Library_Tab_${name}`}
+            onLayout={({ nativeEvent: { layout } }) => {
+              measures.current.tabs[name] = { x: layout.x, width: layout.width };
+            }}
+            onPress={() => {
+              lastChosen.current = name;
+              navigation.navigate(name, params);
+            }}
+          />
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+/** Who signs out on a page that needs an account is taken to the first one. */
+function useReturnFromVanishedPage(
+  state: MaterialTopTabBarProps['state'],
+  navigation: MaterialTopTabBarProps['navigation'],
+  lastChosen: RefObject<string | undefined>,
+): void {
+  const current = state.routes[state.index]?.name;
+  const names = state.routeNames.join();
+  useLayoutEffect(() => {
+    const chosen = lastChosen.current;
+    if (chosen === undefined || names.split(',').includes(chosen) || current === INITIAL) return;
+    let isWanted = true;
+    queueMicrotask(() => {
+      if (isWanted) navigation.navigate(INITIAL);
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [names, current, navigation, lastChosen]);
+}
+
+interface ButtonNavProps {
+  readonly text: string;
+  readonly isActive: boolean;
+  readonly onPress: () => void;
+  readonly onLayout?: (event: LayoutChangeEvent) => void;
+  readonly testID?: string;
+}
+
+const PILLS = {
+  light: { active: [colors.gray.white, colors.gray.black], inactive: [colors.gray.black, colors.white2a] },
+  dark: { active: [colors.gray.black, '#fff'], inactive: [colors.gray.white, '#262626'] },
+} as const;
+
+/** A pill that leads to a page. */
+export function ButtonNav({ text, isActive, ...button }: ButtonNavProps) {
+  const [color, backgroundColor] = PILLS[useAppTheme()][isActive ? 'active' : 'inactive'];
+  return (
+    <Pressable
+      {...button}
+      accessibilityRole="tab"
+      accessibilityLabel={text}
+      {...accessibleState('tab', { selected: isActive })}
+    >
+      <View style={[styles.pill, { backgroundColor }]}>
+        <Typography type="body2" weight={isActive ? 'semibold' : 'regular'} color={color}>
+          {text}
+        </Typography>
+      </View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    alignItems: 'center',
+    marginHorizontal: GUTTER_HORIZONTAL,
+    marginVertical: 20,
+  },
+  settings: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+  pills: { gap: 12, paddingHorizontal: GUTTER_HORIZONTAL },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 8,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+  },
+});

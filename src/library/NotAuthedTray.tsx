@@ -1,0 +1,123 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Reanimated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { Analytics } from '@/analytics/Analytics';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import type { TextKey } from '@/i18n/textKeys';
+import { Button } from '@/ui/Button';
+import { colors } from '@/ui/colors';
+import { fillParent } from '@/ui/fillParent';
+import { GUTTER_HORIZONTAL, GUTTER_VERTICAL } from '@/ui/metrics';
+import { Typography } from '@/ui/Typography';
+import { useIsTablet } from '@/ui/tablet';
+import { useAppTheme } from '@/ui/theme';
+import { useNotAuthedTrayStore } from './notAuthedTrayStore';
+
+const TRAVEL = 200;
+const COMING_MS = 1_000;
+const GOING_MS = 500;
+
+interface Props {
+  readonly headerKey?: TextKey;
+  readonly bodyKey?: TextKey;
+  /** Under this key "Maybe later" is remembered. */
+  readonly dismissKey: string;
+}
+
+/** Asks to sign in, over the page that would be fuller then. */
+export function NotAuthedTray(props: Props) {
+  const isDismissed = useNotAuthedTrayStore(({ dismissed }) => dismissed[props.dismissKey] === true);
+  return isDismissed ? null : <Tray key={props.dismissKey} {...props} />;
+}
+
+function Tray({
+  headerKey = 'library.notAuthedTray.header',
+  bodyKey = 'library.notAuthedTray.body',
+  dismissKey,
+}: Props) {
+  const t = useTranslate();
+  const isTablet = useIsTablet();
+  const isLight = useAppTheme() === 'light';
+  const offset = useSharedValue(TRAVEL);
+  const going = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => {
+    offset.value = withTiming(0, { duration: COMING_MS, easing: Easing.out(Easing.cubic) });
+  }, [offset]);
+  // A page that goes away in the middle of the slide has been answered all the same.
+  useEffect(
+    () => () => {
+      if (going.current === undefined) return;
+      clearTimeout(going.current);
+      useNotAuthedTrayStore.getState().dismiss(dismissKey);
+    },
+    [dismissKey],
+  );
+
+  const dismiss = () => {
+    if (going.current !== undefined) return;
+    const route = NavigationService.getFullRoutePath();
+    void Analytics.logDismissModalEvent({
+      app_route: route,
+      app_internal_route: route,
+      content_discovery_page_type: 'History',
+      content_discovery_context: 'Library',
+    });
+    offset.value = withTiming(TRAVEL, { duration: GOING_MS, easing: Easing.in(Easing.cubic) });
+    going.current = setTimeout(() => useNotAuthedTrayStore.getState().dismiss(dismissKey), GOING_MS);
+  };
+  const place = useAnimatedStyle(() => ({ transform: [{ translateY: offset.value }] }));
+  const later = t('library.notAuthedTray.dismiss');
+  const signIn = t('library.notAuthedTray.signIn');
+  return (
+    <View style={styles.overlay}>
+      <Reanimated.View
+        style={[styles.card, { backgroundColor: isLight ? colors.gray[200] : colors.brand.secondary }, place]}
+      >
+        <Typography type="h3" weight="600">
+          {t(headerKey)}
+        </Typography>
+        <Typography type="body2">{t(bodyKey)}</Typography>
+        <View style={[styles.buttons, isTablet && styles.row]}>
+          <View style={isTablet && styles.half}>
+            <Button
+              ghostOnly
+              block
+              text={later}
+              accessibilityLabel={later}
+              onPress={dismiss}
+              testID="TrayDismissButton"
+            />
+          </View>
+          <View style={isTablet && styles.half}>
+            <Button
+              block
+              style={{ backgroundColor: isLight ? colors.black1 : colors.white1 }}
+              textStyle={{ color: isLight ? colors.white1 : colors.black1 }}
+              text={signIn}
+              accessibilityLabel={signIn}
+              onPress={() => NavigationService.navigateToSignIn()}
+              testID="TraySignInButton"
+            />
+          </View>
+        </View>
+      </Reanimated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  overlay: { ...fillParent, zIndex: 1, justifyContent: 'flex-end', alignItems: 'center', overflow: 'hidden' },
+  card: {
+    width: '100%',
+    maxWidth: 480,
+    paddingHorizontal: GUTTER_HORIZONTAL,
+    paddingVertical: GUTTER_VERTICAL,
+    gap: 12,
+    borderRadius: 8,
+    boxShadow: '0 -4px 24px #0006',
+  },
+  buttons: { gap: 12, marginTop: 8 },
+  row: { flexDirection: 'row' },
+  half: { flex: 1 },
+});

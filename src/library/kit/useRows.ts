@@ -1,0 +1,36 @@
+import { useEffect, useState } from 'react';
+
+interface Reading<T> {
+  /** Keep it the same while the same is to be read; null for nothing. */
+  readonly read: (() => Promise<readonly T[]>) | null;
+  readonly onFailure: (error: unknown) => void;
+  readonly setBusy: (isBusy: boolean) => void;
+}
+
+/** The records behind a list of ids. The previous ones stay until the new ones are there; a failure leaves none. */
+export function useRows<T>({ read, onFailure, setBusy }: Reading<T>) {
+  const [rows, setRows] = useState<readonly T[]>([]);
+  const [isFirstRead, setFirstRead] = useState(true);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever reports a failure may be made anew at each drawing
+  useEffect(() => {
+    let isCurrent = true;
+    const settle = (found: readonly T[]) => {
+      if (!isCurrent) return;
+      setRows(found);
+      setFirstRead(false);
+      setBusy(false);
+    };
+    setBusy(read !== null);
+    if (!read) settle([]);
+    else {
+      read().then(settle, (error) => {
+        if (isCurrent) onFailure(error);
+        settle([]);
+      });
+    }
+    return () => {
+      isCurrent = false;
+    };
+  }, [read]);
+  return { rows, setRows, isFirstRead };
+}

@@ -1,0 +1,74 @@
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useUserStore } from '@/account/stores/user';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
+import type { VideoRecord } from '@/data/queries/videos';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { VideoList } from '@/talks/cards/VideoList';
+import { ScreenTemplate } from '@/ui/ScreenTemplate';
+import { Typography } from '@/ui/Typography';
+import { Hr } from '../kit/Hr';
+import { LIBRARY_TAB_HEADER_TITLE_TYPE, libraryTabHeaderStyles } from '../kit/headerStyles';
+import { rereadTalks } from '../kit/rereadTalks';
+import { useLibraryRefresh } from '../kit/useLibraryRefresh';
+
+const open = ({ id }: VideoRecord) => NavigationService.navigateToVideo(id, { sourceContext: 'Library' });
+const Separator = () => <Hr style={styles.line} />;
+
+/** The talks that were watched, the last one first. */
+export function HistoryList() {
+  const t = useTranslate();
+  const historyList = useUserStore((user) => user.historyList);
+  const ids = useMemo(() => historyList.map(String), [historyList]);
+  const [isBusy, setBusy] = useState(false);
+  const { refreshing, onRefresh, refreshNonce } = useLibraryRefresh({ mode: 'server', isBusy });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a pull asks for another run
+  useEffect(() => {
+    if (ids.length === 0) {
+      setBusy(false);
+      return;
+    }
+    let isCurrent = true;
+    setBusy(true);
+    fetchVideosByIdsWithFallback(ids, 'LearningHub.historyList')
+      .then(
+        () => isCurrent && rereadTalks(ids),
+        (error) => ErrorTracker.logError('LearningHub.HistoryList.backfill', error, { videoIds: ids }),
+      )
+      .finally(() => isCurrent && setBusy(false));
+    return () => {
+      isCurrent = false;
+    };
+  }, [ids, refreshNonce]);
+
+  return (
+    <ScreenTemplate>
+      <View style={libraryTabHeaderStyles.container} testID="LearningHub_HistoryHeader">
+        <Typography
+          type={LIBRARY_TAB_HEADER_TITLE_TYPE}
+          style={libraryTabHeaderStyles.title}
+          testID="LearningHub_HistoryHeaderCount"
+        >
+          {t('library.history.talksWatched', { count: ids.length })}
+        </Typography>
+      </View>
+      <Hr style={styles.line} />
+      <VideoList
+        data={ids}
+        onPress={open}
+        separators
+        leadingSeparator={false}
+        SeparatorComponent={Separator}
+        onPullToRefresh={onRefresh}
+        refreshing={refreshing}
+        emptyMessage={t('library.history.emptyTitle')}
+        testID="LearningHub_HistoryList"
+      />
+    </ScreenTemplate>
+  );
+}
+
+const styles = StyleSheet.create({ line: { marginVertical: 10 } });

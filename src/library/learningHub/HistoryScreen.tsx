@@ -1,0 +1,80 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useUserStore } from '@/account/stores/user';
+import { useAppLocale } from '@/i18n/LocaleProvider';
+import { digest } from '@/platform/digest';
+import { NotAuthedTray } from '../NotAuthedTray';
+import { isSessionCookieComplete, useNotAuthedTrayStore } from '../notAuthedTrayStore';
+import { HistoryList } from './HistoryList';
+import { RecommendedTalksWithContents } from './RecommendedTalks';
+
+const ANONYMOUS = 'anonymous';
+
+/** Whom a dismissed request to sign in again belongs to; undefined until it is known. Never holds the token itself. */
+function useReauthKey(): string | undefined {
+  const profileId = useUserStore(({ profile }) => profile?.id);
+  const token = useUserStore((user) => user.accessToken);
+  const [digested, setDigested] = useState<{ readonly token: string; readonly text: string }>();
+  const isNeeded = profileId === undefined && Boolean(token);
+  useEffect(() => {
+    if (!isNeeded || !token) return;
+    let isCurrent = true;
+    digest(token).then(
+      (text) => isCurrent && setDigested({ token, text }),
+      () => isCurrent && setDigested({ token, text: 'unknown' }),
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [isNeeded, token]);
+  if (profileId !== undefined) return `reauth:${profileId}`;
+  if (!token) return 'reauth:unknown';
+  return digested?.token === token ? `reauth:${digested.text}` : undefined;
+}
+
+const { persist } = useNotAuthedTrayStore;
+
+const useIsTrayStoreRead = (): boolean => {
+  const [isRead, setRead] = useState(persist.hasHydrated);
+  useEffect(() => {
+    if (persist.hasHydrated()) setRead(true);
+    else return persist.onFinishHydration(() => setRead(true));
+  }, []);
+  return isRead;
+};
+
+/** The first page of the Library: what was watched, and in English what one has learned. */
+export function HistoryScreen() {
+  const offersLearningHub = useAppLocale() === 'en';
+  const isAuthenticated = useUserStore((user) => user.isAuthenticated);
+  const hasHistory = useUserStore((user) => user.historyList.length > 0);
+  const isCookieComplete = useUserStore((user) => isSessionCookieComplete(user.cookie));
+  const reauthKey = useReauthKey();
+  const isTrayStoreRead = useIsTrayStoreRead();
+  const wantsReauth = offersLearningHub && isAuthenticated && !isCookieComplete;
+  const dismissKey = wantsReauth ? reauthKey : ANONYMOUS;
+
+  useEffect(() => {
+    if (!isTrayStoreRead || !isAuthenticated) return;
+    const { clear } = useNotAuthedTrayStore.getState();
+    clear(ANONYMOUS);
+    if (isCookieComplete && reauthKey) clear(reauthKey);
+  }, [isTrayStoreRead, isAuthenticated, isCookieComplete, reauthKey]);
+
+  return (
+    <View style={styles.page}>
+      {offersLearningHub || !hasHistory ? (
+        <RecommendedTalksWithContents offersLearningHub={offersLearningHub} />
+      ) : (
+        <HistoryList />
+      )}
+      {isTrayStoreRead && dismissKey && (!isAuthenticated || wantsReauth) && (
+        <NotAuthedTray dismissKey={dismissKey} {...(wantsReauth && REAUTH_TEXTS)} />
+      )}
+    </View>
+  );
+}
+
+const REAUTH_TEXTS = { headerKey: 'library.history.reauthTitle', bodyKey: 'library.history.reauthBody' } as const;
+
+const styles = StyleSheet.create({ page: { flex: 1 } });

@@ -1,0 +1,127 @@
+import { useCallback } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import type { VideoRecord } from '@/data/queries/videos';
+import { useTranslate } from '@/i18n/LocaleProvider';
+import { ContentListThumbItemVideo } from '@/talks/cards/ContentListThumbItemVideo';
+import { useVideosFromNewest, useVideosFromUserList } from '@/talks/ribbonQueries';
+import { HorizontalRow, SurpriseMeButton } from '@/talks/surprise';
+import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { useIsTablet } from '@/ui/tablet';
+import { LibraryList } from '../kit/LibraryList';
+import { summaryOf } from './figures';
+import { Header } from './Header';
+import { useLearningHubStore } from './store';
+import { useLearningHub } from './useLearningHub';
+import { useTopicTalks } from './useTopicTalks';
+
+const NONE: readonly VideoRecord[] = [];
+const keyOf = ({ id }: VideoRecord, index: number) => `${id}-${index}`;
+
+export function RecommendedTalksWithContents({ offersLearningHub }: { readonly offersLearningHub?: boolean }) {
+  const { data: videosFromNewest = NONE } = useVideosFromNewest();
+  const { data: userRecommendedVideos = NONE } = useVideosFromUserList('user_recommendation_videos');
+  return (
+    <RecommendedTalks
+      userRecommendedVideos={userRecommendedVideos}
+      videosFromNewest={videosFromNewest}
+      offersLearningHub={offersLearningHub}
+    />
+  );
+}
+
+interface Props {
+  readonly userRecommendedVideos: readonly VideoRecord[];
+  readonly videosFromNewest: readonly VideoRecord[];
+  readonly offersLearningHub?: boolean;
+}
+
+/** What one has learned, then talks: those of the chosen topic, else recommended ones, else the newest. */
+export function RecommendedTalks({ userRecommendedVideos, videosFromNewest, offersLearningHub = true }: Props) {
+  const t = useTranslate();
+  const { data, refresh } = useLearningHub();
+  const { topic, hasMore, isLoadingMore, loadMore } = useTopicTalks();
+  const topicTalks = useLearningHubStore((state) => state.topicTalks);
+  const { allTimeStatus, allTimeTotalTalks = 0, loading, timeFrame } = data;
+  const summary = summaryOf(data);
+  const isSettled = allTimeStatus === 'resolved' || allTimeStatus === 'skipped';
+  const hasAnyWatchHistory = offersLearningHub && allTimeTotalTalks > 0;
+
+  const isRecommended = userRecommendedVideos.length > 0;
+  const choice = isRecommended
+    ? ({ name: 'Recommended', talks: userRecommendedVideos, title: t('user.recommended') } as const)
+    : ({ name: 'Newest', talks: videosFromNewest, title: t('home.newest') } as const);
+  const {
+    name: sourceContext,
+    talks,
+    title,
+  } = topic ? ({ name: 'History_secondary', talks: topicTalks, title: undefined } as const) : choice;
+
+  const topicName = topic?.name;
+  const open = useCallback(
+    ({ id }: VideoRecord) =>
+      NavigationService.navigateToVideo(id, {
+        sourceContext,
+        topic: topicName ?? null,
+        contentDiscoveryPageType: topicName === undefined ? 'History' : 'History_secondary',
+      }),
+    [sourceContext, topicName],
+  );
+  const renderCard = useCallback(
+    (video: VideoRecord, index: number) => (
+      <ContentListThumbItemVideo
+        video={video}
+        index={index}
+        onPress={open}
+        priorityTopicName={topicName}
+        engagementSourceContext={sourceContext}
+      />
+    ),
+    [open, topicName, sourceContext],
+  );
+  return (
+    <LibraryList
+      data={talks}
+      keyOf={keyOf}
+      renderCard={renderCard}
+      gap={10}
+      refresh={refresh}
+      onEndReached={topic ? loadMore : undefined}
+      testID="LearningHub_TalksList"
+      header={
+        <Header
+          title={title}
+          data={summary}
+          // Figures of another period never stand in for those that did not come.
+          loading={(!refresh.refreshing && (loading || !isSettled)) || (hasAnyWatchHistory && !summary)}
+          selectedSegment={timeFrame}
+          setSelectedSegment={(next) => useLearningHubStore.getState().setHubData({ timeFrame: next })}
+          showDonutChart={offersLearningHub && !topic}
+          hasAnyWatchHistory={hasAnyWatchHistory}
+          allTimeSettled={isSettled}
+        />
+      }
+      footer={<Footer isLoading={Boolean(topic) && isLoadingMore} hasSurprise={!topic || !hasMore} />}
+    />
+  );
+}
+
+function Footer({ isLoading, hasSurprise }: { readonly isLoading: boolean; readonly hasSurprise: boolean }) {
+  const isTablet = useIsTablet();
+  return (
+    <View style={[styles.footer, isTablet && styles.centred]} testID="LearningHub_Footer">
+      {isLoading && <ActivityIndicator size="large" />}
+      {hasSurprise && (
+        <>
+          <HorizontalRow />
+          <SurpriseMeButton cottonCandy isLarge testID="LearningHub_SurpriseMeButton" />
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { gap: 24, marginBottom: 48, marginHorizontal: GUTTER_HORIZONTAL },
+  centred: { alignItems: 'center' },
+});

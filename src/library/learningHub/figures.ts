@@ -1,0 +1,79 @@
+// Fetches the figures of the Learning Hub into its store. An answer counts only for the account that asked, and a
+// period's only while that period is the chosen one.
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { type AccountKey, type HubData, type TimeFrame, TimeFrameEnum, useLearningHubStore } from './store';
+import { getAggregatedWatchHistory } from './watchHistory';
+
+const FRESH_MS = 30_000;
+
+const hub = () => useLearningHubStore.getState().hubData;
+const change = (news: Partial<HubData>) => useLearningHubStore.getState().setHubData(news);
+
+/** The page for somebody else: nothing of the person before stays. */
+export function startForAccount(allTimeAccountKey: AccountKey): void {
+  change({
+    loading: true,
+    donutData: undefined,
+    timeFrame: TimeFrameEnum.ONE_MONTH,
+    allTimeTotalTalks: undefined,
+    allTimeStatus: 'pending',
+    allTimeAccountKey,
+    periodAggregate: undefined,
+  });
+  const { setTopicData, setTopicTalks } = useLearningHubStore.getState();
+  setTopicData(null);
+  setTopicTalks([]);
+}
+
+export async function fetchAllTime({ isSilent = false } = {}): Promise<void> {
+  const { allTimeAccountKey } = hub();
+  const isCurrent = () => hub().allTimeAccountKey === allTimeAccountKey;
+  if (!isSilent) change({ allTimeStatus: 'pending' });
+  try {
+    const { totalTalks } = await getAggregatedWatchHistory(TimeFrameEnum.ALL);
+    if (isCurrent()) change({ allTimeTotalTalks: totalTalks, allTimeStatus: 'resolved' });
+  } catch (error) {
+    ErrorTracker.logError('LearningHub.allTimeWatchHistory', error);
+    if (isCurrent()) change({ allTimeStatus: 'failed' });
+  }
+}
+
+let latestPeriodFetch = 0;
+
+/** Returns the way to call it off, which leaves nothing loading. */
+export function fetchPeriod(timeFrame: TimeFrame, failureTag = 'LearningHub.fetchWatchHistory'): () => void {
+  const accountKey = hub().allTimeAccountKey ?? null;
+  latestPeriodFetch += 1;
+  const run = latestPeriodFetch;
+  const isLatest = () => run === latestPeriodFetch;
+  const isWanted = () =>
+    isLatest() && hub().timeFrame === timeFrame && (hub().allTimeAccountKey ?? null) === accountKey;
+  change({ loading: true });
+  getAggregatedWatchHistory(timeFrame).then(
+    (donutData) => {
+      if (!isWanted()) return;
+      change({ donutData, loading: false, periodAggregate: { timeFrame, at: Date.now(), accountKey } });
+    },
+    (error) => {
+      if (!isWanted()) return;
+      ErrorTracker.logError(failureTag, error, { timeFrame });
+      change({ loading: false });
+    },
+  );
+  return () => {
+    if (!isLatest()) return;
+    latestPeriodFetch += 1;
+    change({ loading: false });
+  };
+}
+
+const isOfChosenPeriod = ({ periodAggregate, timeFrame, allTimeAccountKey }: HubData): boolean =>
+  periodAggregate?.timeFrame === timeFrame && periodAggregate.accountKey === (allTimeAccountKey ?? null);
+
+/** The figures of the chosen period; those of another one are none. */
+export const summaryOf = (data: HubData) => (isOfChosenPeriod(data) ? data.donutData : undefined);
+
+export function isPeriodFresh(): boolean {
+  const data = hub();
+  return isOfChosenPeriod(data) && Date.now() - (data.periodAggregate?.at ?? 0) < FRESH_MS;
+}

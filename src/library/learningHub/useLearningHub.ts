@@ -1,0 +1,74 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useEffect, useRef } from 'react';
+import { useUserStore } from '@/account/stores/user';
+import { useLibraryRefresh } from '../kit/useLibraryRefresh';
+import { isSessionCookieComplete } from '../notAuthedTrayStore';
+import { fetchAllTime, fetchPeriod, isPeriodFresh, startForAccount } from './figures';
+import { type AccountKey, useLearningHubStore } from './store';
+
+const useAccountKey = (): AccountKey => useUserStore(({ profile, accessToken }) => profile?.id ?? accessToken ?? null);
+
+/** Keeps the figures current: at a change of account, at each look at the page, and at a pull. */
+export function useLearningHub() {
+  const accountKey = useAccountKey();
+  const cookie = useUserStore((user) => user.cookie);
+  const historyLength = useUserStore((user) => user.historyList.length);
+  const data = useLearningHubStore(({ hubData }) => hubData);
+  const { allTimeStatus, allTimeTotalTalks = 0, timeFrame } = data;
+  const isOwn = data.allTimeAccountKey === accountKey;
+  const isRequested = useRef(false);
+  const isFocused = useRef(false);
+  const isOwedAtFocus = useRef(false);
+  const recheckedLength = useRef(0);
+
+  useEffect(() => {
+    if (isOwn) return;
+    isRequested.current = false;
+    startForAccount(accountKey);
+  }, [isOwn, accountKey]);
+
+  useEffect(() => {
+    if (!isOwn) return;
+    if (!isSessionCookieComplete(cookie)) {
+      if (allTimeStatus !== 'skipped') useLearningHubStore.getState().setHubData({ allTimeStatus: 'skipped' });
+      isRequested.current = false;
+    } else if (!isRequested.current) {
+      isRequested.current = true;
+      void fetchAllTime({ isSilent: allTimeStatus === 'resolved' });
+    }
+  }, [isOwn, cookie, allTimeStatus]);
+
+  // Somebody without a history has watched something meanwhile.
+  useEffect(() => {
+    if (allTimeStatus !== 'resolved' || allTimeTotalTalks > 0 || historyLength <= recheckedLength.current) return;
+    recheckedLength.current = historyLength;
+    if (isFocused.current) void fetchAllTime({ isSilent: true });
+    else isOwedAtFocus.current = true;
+  }, [allTimeStatus, allTimeTotalTalks, historyLength]);
+
+  useFocusEffect(
+    // biome-ignore lint/correctness/useExhaustiveDependencies: another account needs its own figures
+    useCallback(() => {
+      isFocused.current = true;
+      const isFailed = useLearningHubStore.getState().hubData.allTimeStatus === 'failed';
+      if (isFailed || isOwedAtFocus.current) void fetchAllTime({ isSilent: !isFailed });
+      isOwedAtFocus.current = false;
+      const cancel = isPeriodFresh() ? undefined : fetchPeriod(timeFrame);
+      return () => {
+        isFocused.current = false;
+        cancel?.();
+      };
+    }, [timeFrame, accountKey]),
+  );
+
+  const refresh = useLibraryRefresh({
+    mode: 'server',
+    isBusy: data.loading || allTimeStatus === 'pending',
+    onRefresh: () => {
+      isRequested.current = true;
+      void fetchAllTime();
+      fetchPeriod(timeFrame, 'LearningHub.refreshWatchHistory');
+    },
+  });
+  return { data, refresh };
+}
