@@ -83,17 +83,15 @@ test('two talks in turn are each left at their own second', async ({ app, contro
 });
 
 test('a talk that could not be loaded is tried again when somebody presses play', async ({ app, control }) => {
+  test.slow(); // until the player gives up
   await control.fault({ host: 'media', path: 'manifest', status: 503 });
   await openTalk(app, TALK);
   await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
   const loads = async () => (await control.log('media', `/${TALK}/manifest.m3u8`)).length;
-  await expect.poll(loads, { timeout: 30_000 }).toBeGreaterThanOrEqual(3);
+  // Three loads, each with two tries of its own.
+  await expect.poll(loads, { timeout: 40_000 }).toBe(9);
   await control.clearFaults();
-  await expect(app.getByTestId('Player_LoadingThumbnail')).toBeHidden();
-  await app.getByTestId('MiniPlayer_Video').click({ position: { x: 40, y: 40 } });
-  const playPause = app.getByTestId('ControlsPlayPause');
-  await playPause.click();
-  await playPause.click();
+  await app.getByTestId('ControlsPlayPause').click();
   await seePlaying(playingVideo(app));
 });
 

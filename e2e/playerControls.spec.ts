@@ -125,6 +125,12 @@ test('pulled down, a talk plays on above the tabs; a tap brings its page back, a
   await drag(app, title, { x: 60 });
   await expect.poll(async () => (await boxOf(bar(app))).x).toBe(0);
   expect(await widthOf(picture(app))).toBe(120);
+  // A finger that the system takes away releases nothing.
+  await hold(app, title, { x: 120 });
+  await title.dispatchEvent('pointercancel', { pointerId: 1, pointerType: 'mouse', bubbles: true });
+  await expect.poll(async () => (await boxOf(bar(app))).x).toBe(0);
+  await app.mouse.up();
+  await seePlaying(video(app));
   await drag(app, title, { x: 120 });
   await expect(video(app)).toHaveCount(0);
   await seesPage(app).toBe(true);

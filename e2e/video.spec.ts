@@ -113,6 +113,12 @@ test('a file plays with the subtitles laid beside it; a missing one is an error'
   await expect.poll(() => reported(page, 'error')).toHaveLength(1);
 });
 
+test('a stream that this browser can’t decode is an error', async ({ page }) => {
+  const list = '#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=100000,CODECS="none.1"\nlow.m3u8\n';
+  await set(page, { uri: `data:application/vnd.apple.mpegurl,${encodeURIComponent(list)}#.m3u8` });
+  await expect.poll(() => reported(page, 'error')).toHaveLength(1);
+});
+
 test('a queued source goes on in place of the end, with its own reports, and loads no second time', async ({
   page,
   control,

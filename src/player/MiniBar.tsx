@@ -7,6 +7,7 @@ import { colors } from '@/ui/colors';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useAppTheme } from '@/ui/theme';
+import { useFontScale } from '@/ui/useFontScale';
 import { MINI_BOX_WIDTH } from './controls/swipeGeometry';
 import { openPlayingTalk } from './openPlayingTalk';
 import { PLAYER_MODE } from './playerMode';
@@ -16,18 +17,20 @@ import { pick, useVideoPlayerProgress, useVideoSession } from './videoPlayerCont
 export function MiniBar() {
   const t = useTranslate();
   const appTheme = useAppTheme();
+  const fontScale = useFontScale();
   const session = useVideoSession(
     pick(
       'videoData',
       'isPlayingLocal',
-      'setIsPlayingLocal',
+      'hasFailed',
+      'togglePlaying',
       'setSource',
       'playerMode',
       'setPlayerMode',
       'setMinimizedByUser',
     ),
   );
-  const { videoData, isPlayingLocal, setIsPlayingLocal, setSource, playerMode } = session;
+  const { videoData, isPlayingLocal, hasFailed, togglePlaying, setSource, playerMode } = session;
   const { data: translation } = useVideoTranslation(videoData?.videoId, useAppLocale());
   // In its other modes the bar is there but not seen.
   const focusable = playerMode === PLAYER_MODE.MINI;
@@ -45,7 +48,7 @@ export function MiniBar() {
         focusable={focusable}
         testID="MiniPlayer_Title"
       >
-        <Typography type="body1" appTheme={appTheme} numberOfLines={2}>
+        <Typography type="body1" appTheme={appTheme} numberOfLines={fontScale > TWO_LINES_SCALE ? 1 : 2}>
           {translation?.title || videoData?.title}
         </Typography>
       </Touchable>
@@ -53,12 +56,16 @@ export function MiniBar() {
         <Touchable
           style={styles.button}
           hitSlop={HIT_SLOP}
-          onPress={() => setIsPlayingLocal(!isPlayingLocal)}
+          onPress={togglePlaying}
           accessibilityLabel={t('a11y.miniPlayer.playPause')}
           focusable={focusable}
           testID="MiniPlayer_PlayPause"
         >
-          {isPlayingLocal ? <IconPauseThemed appTheme={appTheme} /> : <IconPlayThemed appTheme={appTheme} />}
+          {isPlayingLocal && !hasFailed ? (
+            <IconPauseThemed appTheme={appTheme} />
+          ) : (
+            <IconPlayThemed appTheme={appTheme} />
+          )}
         </Touchable>
         <Touchable
           style={styles.button}
@@ -86,6 +93,7 @@ export function MiniProgressLine() {
   );
 }
 
+const TWO_LINES_SCALE = 1.5; // of larger text the bar holds one line
 const HIT_SLOP = { top: 16, bottom: 16, left: 4, right: 4 };
 
 const styles = StyleSheet.create({

@@ -7,6 +7,7 @@ import MiniPlayerInner from './MiniPlayerInner';
 import { registerVideo, videoWillPlay } from './mediaRegistry';
 import { PLAYER_MODE } from './playerMode';
 import { createVideoSession, followSurroundings } from './session/createVideoSession';
+import { useDubbedAudioSwitch } from './session/dubbedAudio';
 import type { VideoSession } from './session/VideoSession';
 import { pick, useVideoSession, VideoPlayerProgressContext, VideoPlayerUIContext } from './videoPlayerContext';
 import { YoutubePlayer } from './youtube/YoutubePlayer';
@@ -27,6 +28,8 @@ export function VideoPlayerProvider({ children }: { readonly children: ReactNode
       stopFollowing();
     };
   }, [session]);
+
+  useDubbedAudioSwitch(session);
 
   const soundingSource = useStore(session.ui, ({ isPlayingLocal, source }) => (isPlayingLocal ? source : undefined));
   useEffect(() => {

@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { memo, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -36,14 +37,15 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
   startPlaying = false,
 }: Props) {
   const t = useTranslate();
+  // In another tab a page that was opened to play would be heard and not seen.
+  const isInFront = useIsFocused();
   const start = useVideoSession((session) => session.start);
   useEffect(prepareVideo, []);
   const posterUrl = imageUrl || item.imageUrl || undefined;
   const { hasSeenPlaying } = useAutoStart({
     id: item.id,
-    isYoutube: Boolean(item.youtubeIdentifier),
     isPlayingAs,
-    startPlaying,
+    startPlaying: isInFront && (startPlaying || Boolean(item.youtubeIdentifier)),
     play: () => void playTalk(item, posterUrl, start),
   });
 
@@ -90,14 +92,13 @@ export function onImageError(exception: unknown): void {
 
 interface AutoStart {
   readonly id: string;
-  readonly isYoutube: boolean;
   readonly isPlayingAs: string | undefined;
   readonly startPlaying: boolean;
   play(): void;
 }
 
 /** Starts each talk of a page by itself at most once, and none that was seen playing. */
-function useAutoStart({ id, isYoutube, isPlayingAs, startPlaying, play }: AutoStart) {
+function useAutoStart({ id, isPlayingAs, startPlaying, play }: AutoStart) {
   const startedId = useRef<string>(undefined);
   const playingId = useRef<string>(undefined);
   const latestPlay = useRef(play);
@@ -112,14 +113,14 @@ function useAutoStart({ id, isYoutube, isPlayingAs, startPlaying, play }: AutoSt
       playingId.current = id;
       return undefined;
     }
-    if (!(startPlaying || isYoutube) || startedId.current === id) return undefined;
+    if (!startPlaying || startedId.current === id) return undefined;
     const timer = setTimeout(() => {
       // Only now: a start that was called off may be planned again.
       startedId.current = id;
       latestPlay.current();
     }, AUTO_START_MS);
     return () => clearTimeout(timer);
-  }, [id, isYoutube, isPlayingAs, startPlaying]);
+  }, [id, isPlayingAs, startPlaying]);
 
   return { hasSeenPlaying: playingId.current === id };
 }

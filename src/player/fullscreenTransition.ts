@@ -3,6 +3,7 @@ import { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } fr
 import { scheduleOnRN } from 'react-native-worklets';
 import { screen } from '@/platform/screen';
 import { systemBars } from '@/platform/systemBars';
+import { isTabletDevice } from '@/ui/metrics';
 import { PLAYER_MODE, type PlayerMode } from './playerMode';
 
 export interface FullscreenTransition {
@@ -59,6 +60,8 @@ export function useFullscreenTransition(playerMode: PlayerMode): FullscreenTrans
       turningBack = setTimeout(() => {
         systemBars.setStatusBar({ hidden: false, animated: true });
         turnBack();
+        // A tablet is held as one likes.
+        if (isTabletDevice) void screen.orientation.lock('all');
       }, TURN_BACK_DELAY_MS);
     },
     [],

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getLiveStoreDatabase } from '@/data/database/front';
-import { playTalk } from './playTalk';
+import { callOffTalk, playTalk } from './playTalk';
 import { openTalks, testTalk } from './testTalks';
 import type { VideoPlayerUI } from './videoPlayerContext';
 
@@ -31,4 +31,21 @@ test('the talk asked for last plays, once, with its followers and what its page 
   await play(1);
   await playTalk(testTalk('4', { url: '' }), undefined, start);
   expect(started()).toEqual([[2, talks[1].url, 1]]);
+});
+
+test('a talk that was still getting ready doesn’t follow whoever left its page or closed the player', async () => {
+  const talk = testTalk('1');
+  vi.mocked(getLiveStoreDatabase).mockResolvedValue(await openTalks(talk));
+  const route = vi.spyOn(NavigationService, 'getCurrentRoute');
+  const leaveMeanwhile = async (leave: () => void) => {
+    start.mockClear();
+    route.mockReturnValue({ name: 'VideoScreen', key: 'page', params: { id: '1' } });
+    const playing = playTalk(talk, undefined, start);
+    leave();
+    await playing;
+    return start.mock.calls.length;
+  };
+  expect(await leaveMeanwhile(() => route.mockReturnValue({ name: 'HomeScreen', key: 'home' }))).toBe(0);
+  expect(await leaveMeanwhile(callOffTalk)).toBe(0);
+  expect(await leaveMeanwhile(() => {})).toBe(1);
 });

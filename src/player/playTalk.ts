@@ -11,6 +11,11 @@ import type { VideoPlayerUI } from './videoPlayerContext';
 /** The talk that gets ready to play; another one that is asked for meanwhile takes its place. */
 let awaitedTalkId: string | undefined;
 
+/** Somebody closed the player: what still gets ready stays away as well. */
+export function callOffTalk(): void {
+  awaitedTalkId = undefined;
+}
+
 /** Gathers what a talk is played with, then starts it on its page, its related talks behind it. */
 export async function playTalk(
   talk: VideoRecord,
@@ -26,6 +31,7 @@ export async function playTalk(
   const { recommendedList, isAuthenticated } = useUserStore.getState();
   const { sourceContext, initialSubtitleLanguageId } = readRoute();
   const context: PlaylistContext = { recommendedList, isAuthenticated, sourceContext };
+  const page = describePage();
   const database = await getLiveStoreDatabase();
   const [uri, queue, topics] = await Promise.all([
     resolveInitialDubbedUri(database, talk.id, url),
@@ -34,6 +40,8 @@ export async function playTalk(
   ]);
   if (awaitedTalkId !== talk.id) return;
   awaitedTalkId = undefined;
+  // Whoever has left the page meanwhile doesn't want to be followed by its talk.
+  if (describePage() !== page) return;
   const item = buildPlaylistItem(talk, { ...context, topics });
   await start(
     { uri, type: 'video', youtube_indentifier: youtubeIdentifier || undefined },
@@ -51,6 +59,11 @@ export async function playTalk(
       initialSubtitleLanguageId,
     },
   );
+}
+
+function describePage(): string {
+  const route = NavigationService.getCurrentRoute();
+  return `${route?.key} ${route?.params?.id}`;
 }
 
 function readRoute() {

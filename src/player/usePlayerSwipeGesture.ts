@@ -213,7 +213,9 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
           if (lockedAxis.value === 1) dragX.value = mode === 'mini' ? dx : clampInlineDragX(dx, hasNext);
           if (lockedAxis.value === 2) morph.value = morphProgressForDrag(mode, dy, path);
         })
-        .onEnd((event) => {
+        .onEnd((event, isReleased) => {
+          // Not where the system took the finger away.
+          if (!isReleased) return;
           const { dx, dy } = wayOf(event);
           if (isFull) {
             scheduleOnRN(commitFullscreen, resolveFullscreenRelease(dx, dy, FULL_EXIT_PX));
@@ -231,7 +233,6 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
         })
         .onFinalize(() => {
           if (lockedAxis.value !== 0) {
-            // The system took the finger away.
             lockedAxis.value = 0;
             goHome();
           } else if (!isReleaseHandled.value) {

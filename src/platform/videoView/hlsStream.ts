@@ -21,6 +21,12 @@ const POLICY: { readonly default: LoadPolicy['default'] } = {
   },
 };
 
+/** What the browser can't play at all; a new beginning would wait for ever. */
+const MISSING_CODEC: readonly string[] = [
+  'manifestIncompatibleCodecsError',
+  'bufferIncompatibleCodecsError',
+  'bufferAddCodecError',
+];
 const AHEAD_SEC = 6; // one piece of the stream, or two: enough to begin at once
 const ENOUGH_AHEAD_SEC = 0.5;
 const RETRY_WITH_BUFFER_MS = 1_000;
@@ -56,7 +62,7 @@ export async function openHlsStream(
 
   function fail(data: ErrorData) {
     if (!data.fatal) return;
-    if (data.type === Engine.ErrorTypes.MEDIA_ERROR && !isRecovered) {
+    if (data.type === Engine.ErrorTypes.MEDIA_ERROR && !isRecovered && !MISSING_CODEC.includes(data.details)) {
       // One damaged piece: the engine can start anew from the same place, once.
       isRecovered = true;
       hls.recoverMediaError();

@@ -117,17 +117,18 @@ function NextTalkOffer({ playback, isHidden }: { readonly playback: Playback; re
 
 /** Apart from the player, which the passing seconds would draw anew. */
 function TalkBackgroundControls({ playback }: { readonly playback: Playback }) {
-  const { source, isPlayingLocal, setIsPlayingLocal, videoData } = useVideoSession(
-    pick('source', 'isPlayingLocal', 'setIsPlayingLocal', 'videoData'),
+  const { source, isPlayingLocal, hasFailed, togglePlaying, videoData } = useVideoSession(
+    pick('source', 'isPlayingLocal', 'hasFailed', 'togglePlaying', 'videoData'),
   );
+  const isPlaying = isPlayingLocal && !hasFailed;
   return (
     <BackgroundControls
       source={source}
-      isPlaying={isPlayingLocal}
+      isPlaying={isPlaying}
       videoData={videoData}
       {...useVideoPlayerProgress()}
-      onPlay={() => setIsPlayingLocal(true)}
-      onPause={() => setIsPlayingLocal(false)}
+      onPlay={() => !isPlaying && togglePlaying()}
+      onPause={() => isPlaying && togglePlaying()}
       onSeekBy={(seconds) => seekToTime(playback, playback.talk.positionMs / 1000 + seconds)}
     />
   );

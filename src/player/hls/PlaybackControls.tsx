@@ -13,12 +13,13 @@ const SKIP_SEC = 10;
 /** The controls of one player. They show the time, so they are drawn with each second; the player itself is not. */
 export function PlaybackControls(props: { readonly playback: Playback; readonly playbackReady: boolean }) {
   const { playback, playbackReady } = props;
-  const { videoData, playerMode, isPlayingLocal, ...session } = useVideoSession(
+  const { videoData, playerMode, isPlayingLocal, hasFailed, ...session } = useVideoSession(
     pick(
       'videoData',
       'playerMode',
       'isPlayingLocal',
-      'setIsPlayingLocal',
+      'hasFailed',
+      'togglePlaying',
       'setIsScrubbing',
       'setPlayerMode',
       'setSource',
@@ -27,7 +28,8 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
   const { positionMsLocal, durationMs = 0 } = useVideoPlayerProgress();
   const { setIsScrubbing } = session;
   // A drag that loses its seek bar would leave the player deaf to swipes.
-  useEffect(() => () => setIsScrubbing(false), [setIsScrubbing]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each mode has a seek bar of its own
+  useEffect(() => () => setIsScrubbing(false), [setIsScrubbing, playerMode]);
   const time = positionMsLocal / 1000;
   const duration = durationMs / 1000;
 
@@ -49,9 +51,9 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
       progress={duration > 0 ? time / duration : 0}
       playerMode={playerMode}
       playbackReady={playbackReady}
-      isPaused={!isPlayingLocal}
+      isPaused={!isPlayingLocal || hasFailed}
       isPortrait={playerMode !== PLAYER_MODE.FULL}
-      onPressPlayPause={() => session.setIsPlayingLocal(!isPlayingLocal)}
+      onPressPlayPause={session.togglePlaying}
       onPressSkipBackward={skip(-SKIP_SEC)}
       onPressSkipForward={skip(SKIP_SEC)}
       onTimePickStart={() => setIsScrubbing(true)}

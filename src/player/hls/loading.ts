@@ -1,4 +1,5 @@
 import type { VideoLoad } from '@/platform/videoView/types';
+import { update } from '../session/VideoSession';
 import { stayOpen } from './closing';
 import { logStartOnce } from './events';
 import { type Playback, publishDuration, show } from './playback';
@@ -24,11 +25,17 @@ export function takeSource(playback: Playback): void {
     playback.startLogged = false;
     playback.nearEndLogged = false;
     playback.completeLogged = false;
+    // Another voice that was still on its way is no concern of this talk.
+    playback.languageSeekPending = false;
+    clearTimeout(playback.languageSwitchTimer);
   }
   playback.previousUri = uri;
   playback.previousSource = source;
   playback.isAstray = false;
   playback.pendingForegroundReload = false;
+  playback.inError = false;
+  clearTimeout(playback.retryTimer);
+  update(playback.session.ui, { hasFailed: false });
   stayOpen(playback);
   forgetFailures(playback);
   if (uri !== undefined && uri === playback.keptUri) {
@@ -53,8 +60,6 @@ export function takeSource(playback: Playback): void {
   playback.resumeApplied = false;
   playback.lastSavedBucket = -1;
   playback.deferredPositionMs = undefined;
-  playback.inError = false;
-  clearTimeout(playback.retryTimer);
   clearTimeout(playback.nudgeTimer);
   forgetSeek(playback);
 }

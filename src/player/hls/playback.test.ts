@@ -131,10 +131,17 @@ test('a broken stream is loaded twice more and then left alone; the network brin
   fail();
   fail();
   expect(reloads()).toBe(2);
+  const { ui } = player.session;
+  expect(ui.getState()).toMatchObject({ hasFailed: true, isPlayingLocal: true });
+  ui.getState().togglePlaying();
+  expect(ui.getState()).toMatchObject({ hasFailed: false, isPlayingLocal: true });
   startAfresh(player.playback);
   expect(reloads()).toBe(3);
+  // Whoever goes elsewhere while it loads wants to be there.
+  seekToTime(player.playback, 300);
   player.load();
-  expect(player.shownSec()).toBeCloseTo(130, 0);
+  expect(player.seeks.at(-1)).toBe(300);
+  seekToTime(player.playback, 130);
   // A minute of good play, and all is forgotten.
   fail();
   player.load();

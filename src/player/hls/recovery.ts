@@ -1,5 +1,6 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { VideoError } from '@/platform/videoView/types';
+import { update } from '../session/VideoSession';
 import { type Playback, reloadView, show } from './playback';
 
 const RETRY_MS = 2_000;
@@ -29,7 +30,10 @@ export function takeFailure(playback: Playback, payload: VideoError): void {
   const { videoId } = playback.talk;
   ErrorTracker.logError('MediaPlayerHLS playback error', { videoId, attempt: playback.retryAttempts, payload });
   clearTimeout(playback.retryTimer);
-  if (playback.retryAttempts >= MAX_RETRIES) return;
+  if (playback.retryAttempts >= MAX_RETRIES) {
+    update(playback.session.ui, { hasFailed: true });
+    return;
+  }
   playback.retryAttempts++;
   playback.retryTimer = setTimeout(() => {
     if (playback.inError) reload(playback);
@@ -50,6 +54,7 @@ export function forgetFailures(playback: Playback): void {
 export function startAfresh(playback: Playback): void {
   if (!playback.inError) return;
   playback.inError = false;
+  update(playback.session.ui, { hasFailed: false });
   forgetFailures(playback);
   reload(playback);
 }

@@ -18,7 +18,10 @@ function seekView(playback: Playback, targetMs: number, originMs = playback.talk
 /** Every seek of the user, of the session and of the device's own controls. */
 export function seekToTime(playback: Playback, seconds: number): void {
   stayOpen(playback);
-  seekView(playback, clampSeekSeconds(seconds, (playback.talk.durationMs ?? 0) / 1000) * 1000);
+  const targetMs = clampSeekSeconds(seconds, (playback.talk.durationMs ?? 0) / 1000) * 1000;
+  // A view that loads anew goes to the later place.
+  if (playback.pendingRestoreMs !== undefined) playback.pendingRestoreMs = targetMs;
+  seekView(playback, targetMs);
 }
 
 /** Back to where a reload or another stream interrupted. */

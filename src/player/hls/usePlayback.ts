@@ -18,8 +18,8 @@ import { seekToTime } from './seeking';
 /** The record of one mounted player, which hears of all that concerns it apart from the view's own reports. */
 export function usePlayback(session: VideoSession): Playback {
   const [playback] = useState(() => createPlayback(session, handleProgress));
-  const { source, sourceUrl, isPlayingLocal, isSwitchingLanguage } = useVideoSession(
-    pick('source', 'sourceUrl', 'isPlayingLocal', 'isSwitchingLanguage'),
+  const { source, sourceUrl, isPlayingLocal, hasFailed, isSwitchingLanguage } = useVideoSession(
+    pick('source', 'sourceUrl', 'isPlayingLocal', 'hasFailed', 'isSwitchingLanguage'),
   );
 
   // Before the view, whose own effects run later, begins to load the new source.
@@ -33,6 +33,9 @@ export function usePlayback(session: VideoSession): Playback {
     }
     if (playback.shown.getState().playbackReady) logPlayback(playback, 'logPlayerPausedEvent');
     flushProgress(playback);
+  });
+  useChange(hasFailed, (isFailure) => {
+    if (!isFailure) startAfresh(playback);
   });
   useChange(isSwitchingLanguage, (isSwitching) => {
     if (!isSwitching) takeLanguageSwitchEnd(playback);

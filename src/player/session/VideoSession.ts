@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import type { PlaylistContext } from '../playlistItem';
 import type { VideoPlayerProgress, VideoPlayerUI } from '../videoPlayerContext';
+import type { DubbingInputs } from './dubbedAudio';
 import type { Following } from './nextTalk';
 
 /** Where a talk goes on once its length is known. */
@@ -32,6 +33,7 @@ export interface VideoSession {
   /** Raised with each talk: subtitles found for an earlier one are dropped. */
   subtitleGeneration: number;
   readonly following: Following;
+  dubbing: DubbingInputs;
 }
 
 /** Nobody hears of a value that was there already. */

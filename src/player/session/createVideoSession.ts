@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import type { VideoPlayerProgress, VideoPlayerUI } from '../videoPlayerContext';
-import { createDubbedAudio } from './dubbedAudio';
+import { createDubbedAudio, keepDubbedAudioInStep, NO_DUBBING } from './dubbedAudio';
 import { createDubbingPill } from './dubbingPill';
 import { createNextTalk, followNextTalk, followNothing } from './nextTalk';
 import { createPresentation } from './presentation';
@@ -25,6 +25,7 @@ export function createVideoSession(): VideoSession {
     pendingHlsLocalUri: null,
     subtitleGeneration: 0,
     following: followNothing(),
+    dubbing: NO_DUBBING,
   };
   const ui = createStore<VideoPlayerUI>()((_set, _get, store) => {
     const whole: VideoSession = Object.assign(session, { ui: store });
@@ -37,7 +38,9 @@ export function createVideoSession(): VideoSession {
       ...createDubbingPill(whole),
     };
   });
-  return Object.assign(session, { ui });
+  const whole = Object.assign(session, { ui });
+  keepDubbedAudioInStep(whole);
+  return whole;
 }
 
 /** What the session hears of while the app runs; returns the way to stop. */

@@ -129,6 +129,7 @@ function begin(session: VideoSession, { data, item }: Candidate, isPlaying: bool
   following.generation++;
   const { generation } = following;
   progress.getState().setPositionMsLocal(0);
+  ui.getState().setIsSwitchingLanguage(false);
   update(ui, {
     playerMetadata: item.metadata,
     isPlayingLocal: true,
@@ -178,8 +179,8 @@ export function followNextTalk(session: VideoSession): () => void {
   const { ui, following } = session;
   const stops = [
     ui.subscribe(({ playlist, currentIndex }, before) => {
-      if (playlist === before.playlist && currentIndex === before.currentIndex) return;
-      const next = toCandidate(playlist[currentIndex + 1]);
+      const hasMoved = playlist !== before.playlist || currentIndex !== before.currentIndex;
+      const next = hasMoved ? toCandidate(playlist[currentIndex + 1]) : following.next;
       if (next?.data.id !== following.next?.data.id || next?.data.url !== following.next?.data.url) {
         following.previous = following.next;
         following.next = next;
@@ -199,10 +200,11 @@ export function followNextTalk(session: VideoSession): () => void {
   };
 }
 
-async function resolveNext({ ui, following }: VideoSession): Promise<void> {
+async function resolveNext({ ui, following, dubbing }: VideoSession): Promise<void> {
   const { next } = following;
   const downloadedUri = next && findDownload(next.data.id)?.uri;
-  const inputs = JSON.stringify([next?.data.id, next?.data.url, downloadedUri]);
+  const { vocariEnabled, preferredLanguage } = dubbing.preference;
+  const inputs = JSON.stringify([next?.data.id, next?.data.url, downloadedUri, vocariEnabled, preferredLanguage]);
   if (inputs === following.resolvedFor) return;
   following.resolvedFor = inputs;
   if (next) next.resolvedUri = downloadedUri ?? undefined;

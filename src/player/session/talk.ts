@@ -2,6 +2,7 @@ import { type DownloadState, useDownloadStore } from '@/account/stores/downloads
 import { useVideosProgressStore } from '@/account/stores/progress';
 import type { PlayerMode } from '../playerMode';
 import type { PlayerMetadata, PlaylistContext, PlaylistItem } from '../playlistItem';
+import { callOffTalk } from '../playTalk';
 import { type DownloadedSource, isResumable, resolveDownloadedSource } from '../rules';
 import { NO_SUBTITLES, SUBTITLES_OFF } from '../subtitles/subtitleEntry';
 import { applyDownloadedSubtitles } from './subtitles';
@@ -46,6 +47,10 @@ export interface LoadedTalk {
   /** Whether the talk should play; it may still be loading. */
   readonly isPlayingLocal: boolean;
   setIsPlayingLocal(isPlaying: boolean): void;
+  /** Every try to load the talk has failed. It plays again with the next press, or with the network. */
+  readonly hasFailed: boolean;
+  /** For every button that shows whether the talk plays. */
+  togglePlaying(): void;
   /** What the player loads; nothing when no talk is open. Clearing it closes the player. */
   readonly source: string | undefined;
   setSource(source: string | undefined): void;
@@ -86,9 +91,15 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
   return {
     isPlayingLocal: false,
     setIsPlayingLocal: setter(ui, 'isPlayingLocal'),
+    hasFailed: false,
+    togglePlaying() {
+      const { isPlayingLocal, hasFailed } = ui.getState();
+      update(ui, { isPlayingLocal: hasFailed || !isPlayingLocal, hasFailed: false });
+    },
     source: undefined,
     setSource(source) {
       clearTimeout(reloading);
+      if (!source) callOffTalk();
       update(ui, { source });
     },
     isScrubbing: false,
@@ -119,6 +130,7 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
       const isReload = uri !== undefined && uri === ui.getState().source;
       const { currentIndex = 0 } = options;
       progress.setState({ positionMsLocal: 0, durationMs: undefined });
+      ui.getState().setIsSwitchingLanguage(false);
       update(ui, {
         selectedSubtitle: options.initialSubtitleLanguageId || SUBTITLES_OFF,
         availableSubtitles: NO_SUBTITLES,
