@@ -142,6 +142,14 @@ test('the page docks under the finger and the sound goes on through the app, unt
     .first()
     .click();
   await seePlaying(sound(app));
+  // The screens behind the page are out of the keyboard's reach.
+  const reached = new Set<string | undefined>();
+  for (let press = 0; press < 8; press++) {
+    await app.keyboard.press('Tab');
+    reached.add(await app.evaluate(() => (document.activeElement as HTMLElement).dataset.testid));
+  }
+  expect([...reached]).toContain('ControlsPlayPause');
+  expect([...reached].filter((id) => /BottomTab|EpisodeListItem|HeaderBack/.test(id ?? ''))).toEqual([]);
   await fling(app, { x: 195, y: 330 }, { x: 5, y: 100 }, 8);
   const bar = app.getByTestId('AudioPlayerMini');
   await expect(bar).toBeVisible();

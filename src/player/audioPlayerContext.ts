@@ -48,9 +48,6 @@ export interface AudioPlayerUI {
   /** The player lies behind the sign-in screens. */
   readonly isOnAuthScreen: boolean;
   setIsOnAuthScreen(isOnAuthScreen: boolean): void;
-  /** The player's page lies still over the screens: nothing of them is seen. */
-  readonly isCoveringScreens: boolean;
-  setIsCoveringScreens(isCovering: boolean): void;
   /** Stops and forgets everything. */
   cleanState(): void;
   /** Where the mounted audio player puts its seek. */

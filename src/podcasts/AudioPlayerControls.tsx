@@ -10,7 +10,7 @@ import { useTabletMetrics } from '@/ui/tablet';
 import { useAppTheme } from '@/ui/theme';
 import { AudioMiniBar } from './AudioMiniBar';
 import { AudioPage } from './AudioPage';
-import { AUDIO_DOCK_ANIM_MS, useAudioMiniSwipe, useAudioPlayerAnimation } from './audioPageMotion';
+import { useAudioMiniSwipe, useAudioPlayerAnimation } from './audioPageMotion';
 
 export interface AudioPlayerControlsProps {
   readonly isLoading: boolean;
@@ -38,13 +38,11 @@ function PlayerLayer(props: AudioPlayerControlsProps) {
   }));
   const isMini = playerMode === PLAYER_MODE.MINI;
   const { topAnim, distanceAnim } = useAudioPlayerAnimation(playerMode);
-  const { panHandlers, dragStyle, pageDragStyle, isHeld, setSeeking, setPageScrollAtTop } = useAudioMiniSwipe();
+  const { panHandlers, dragStyle, pageDragStyle, setSeeking, setPageScrollAtTop } = useAudioMiniSwipe();
   const { height } = useScreenDimensions();
   const { audioMiniPlayerHeight } = useTabletMetrics();
   const background = useAppTheme() === 'light' ? styles.light : styles.dark;
-  const isPage = !isMini && !isOnAuthScreen;
-  useBackMinimizes(isPage);
-  useCoversScreens(isPage && !isHeld);
+  useBackMinimizes(!isMini && !isOnAuthScreen);
 
   return (
     <Animated.View
@@ -92,19 +90,6 @@ function useBackMinimizes(isPage: boolean): void {
       return true;
     });
   }, [isPage, isPickerOpen, setPlayerMode]);
-}
-
-/** Once the page has come to rest. While it moves, the screens are seen behind it. */
-function useCoversScreens(isResting: boolean): void {
-  const setCovering = useAudioSession((session) => session.setIsCoveringScreens);
-  useEffect(() => {
-    if (!isResting) return;
-    const timer = setTimeout(() => setCovering(true), AUDIO_DOCK_ANIM_MS);
-    return () => {
-      clearTimeout(timer);
-      setCovering(false);
-    };
-  }, [isResting, setCovering]);
 }
 
 const styles = StyleSheet.create({

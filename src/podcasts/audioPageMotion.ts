@@ -15,7 +15,7 @@ import {
   shouldLiveCollapseAudioPage,
 } from './audioSwipeRules';
 
-export const AUDIO_DOCK_ANIM_MS = 500;
+const AUDIO_DOCK_ANIM_MS = 500;
 
 const FADE_WIDTH = 400;
 const FADED = 0.6;
@@ -64,7 +64,6 @@ export function useAudioMiniSwipe() {
   latestSize.current = size;
   const [dragX] = useState(() => new Animated.Value(0));
   const [dragY] = useState(() => new Animated.Value(0));
-  const [isHeld, setHeld] = useState(false);
 
   useEffect(() => {
     if (isMini) return;
@@ -80,7 +79,6 @@ export function useAudioMiniSwipe() {
     let before = { dx: 0, dy: 0 };
 
     const comeToRest = (isDocking: boolean) => {
-      setHeld(false);
       springBack(dragX);
       if (isDocking) dockTo(dragY, 0);
       else springBack(dragY);
@@ -99,7 +97,6 @@ export function useAudioMiniSwipe() {
         dragY.setValue(Math.min(0, dy));
         if (!shouldLiveCollapseAudioPage(-before.dy - dy, latestSize.current.height)) return;
         isDone = true;
-        setHeld(false);
         session.getState().setPlayerMode(PLAYER_MODE.NORMAL);
       }
     };
@@ -127,7 +124,6 @@ export function useAudioMiniSwipe() {
       },
       onPanResponderGrant: () => {
         isDone = false;
-        setHeld(true);
       },
       onPanResponderMove: (_event, { dx, dy }) => {
         if (isDone) return;
@@ -161,5 +157,5 @@ export function useAudioMiniSwipe() {
     };
   }, [dragX, dragY, size.height]);
 
-  return { panHandlers, dragStyle, pageDragStyle, isHeld, setSeeking, setPageScrollAtTop };
+  return { panHandlers, dragStyle, pageDragStyle, setSeeking, setPageScrollAtTop };
 }

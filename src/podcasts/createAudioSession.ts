@@ -61,8 +61,6 @@ export function createAudioSession(): AudioSession {
       setCurrentIndex: (currentIndex) => setQueue({ currentIndex }),
       isOnAuthScreen: false,
       setIsOnAuthScreen: setter(store, 'isOnAuthScreen'),
-      isCoveringScreens: false,
-      setIsCoveringScreens: setter(store, 'isCoveringScreens'),
       cleanState() {
         update(progress, NOWHERE);
         update(store, CLOSED);
