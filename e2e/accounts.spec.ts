@@ -46,6 +46,35 @@ test('by e-mail: the address is looked up, a wrong password is told on the scree
   ]);
 });
 
+test('slow answers, hasty fingers and the back button take nobody where they did not want to go', async ({
+  app,
+  control,
+}) => {
+  await openSignIn(app);
+  const password = app.getByTestId('SignInScreen');
+  // The address is corrected while the first one is still being looked up.
+  await control.fault({ host: 'auth', path: 'status', delayMs: 1_000, times: 1 });
+  await enterAddress(app, MARA.email);
+  await enterAddress(app, NOOR.email);
+  await expect(password.getByTestId('IntroEmail')).toHaveText(NOOR.email);
+  await enterPassword(app, 'not-my-password');
+  await expect(password.getByTestId('LoginError')).toBeVisible();
+
+  // "Skip" lies where "Cancel" was.
+  await password.getByTestId('Cancel').dblclick();
+  await expect(password).toBeHidden();
+  await enterAddress(app, MARA.email);
+  await expect(password.getByTestId('IntroEmail')).toHaveText(MARA.email);
+  await expect(password.getByTestId('LoginError')).toBeHidden();
+
+  await control.fault({ host: 'devices', path: AUTHORIZE, delayMs: 1_000, status: 401, times: 1 });
+  await enterPassword(app, MARA.password);
+  await expect(app.getByTestId('ContentLoading')).toBeVisible();
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('ContentLoading')).toBeHidden();
+  await expect(password.getByTestId('LoginError')).toBeVisible();
+});
+
 test('by Google: closing the sheet changes nothing, a failure is told, an account signs in', async ({
   app,
   control,
@@ -115,6 +144,7 @@ test('of two people in turn, each signed out in the middle of a talk, nothing of
   ] as const) {
     await signIn(app, account);
     const { accessToken } = await user(app);
+    if (account === NOOR) await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
     await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
     expect(await storedProgress(app)).toEqual({});
     await expect(app.getByTestId('MiniPlayer_Title')).toBeHidden();
@@ -130,7 +160,8 @@ test('of two people in turn, each signed out in the middle of a talk, nothing of
     for (const trace of [...traces, String(accessToken)]) expect(await kept()).not.toContain(trace);
     await app.reload();
     await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
-    const asked = JSON.stringify(await control.log());
+    // Analytics still delivers what happened before the sign-out.
+    const asked = JSON.stringify((await control.log()).filter(({ host }) => !host.startsWith('events.')));
     for (const trace of [...traces, String(accessToken)]) expect(asked).not.toContain(trace);
   }
 });

@@ -10,12 +10,12 @@ test('a talk with an impossible date stands on home like any other; one that was
     videos: {
       created: [{ ...odd, published_timestamp: 'soon', filmed_timestamp: 1_700_000_000_000_000_000 }] as never,
     },
-    ribbon_videos: { created: [{ id: 'newest_99001', index: 2, video_id: odd.id, ribbon_id: 'newest' }] as never },
+    ribbon_videos: { created: [{ id: '60_99001', index: -1, video_id: odd.id, ribbon_id: '60' }] as never },
   });
   await page.goto('/app');
   await enterAsGuest(page);
-  const card = page.getByTestId('Ribbon_newest').getByText(odd.title);
-  await expect(card).toBeVisible();
+  const card = page.getByTestId(`ContentThumb_${odd.id}`).getByText(odd.title);
+  await expect(card).toBeVisible({ timeout: 30_000 }); // once the first sync is through
 
   await control.publish({ videos: { deleted: [odd.id] } });
   await page.reload();

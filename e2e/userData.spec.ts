@@ -54,6 +54,8 @@ test('a like outlives the app and reaches the service once; the session is in no
     body: { favorited: [{ op: 'add', id: '1003' }], podcast_activities: [] },
   });
 
+  await expect.poll(async () => (await user(app)).activity.favorited).toEqual([]);
+  await app.evaluate(() => window.__app.user.persist.saved());
   await restart(app);
   expect(await user(app)).toMatchObject({ likedList: ['1003'], accessToken: token, cookie: 'session-cookie=7' });
   const records = await openRecords(app);
@@ -92,6 +94,48 @@ test('what an earlier release has stored is taken over once', async ({ app }) =>
     .toMatchObject([{ appTheme: 'light', autoplay: true }, { progress: { e1: 0.5 } }, { progress: { 7: 0.25 } }]);
   await expect.poll(async () => (await user(app)).accessToken).toBe(token);
   await expect.poll(() => openRecords(app)).not.toContain(token);
+});
+
+test('likes and saves made while the service is overloaded for minutes are kept, here and there', async ({
+  app,
+  control,
+}) => {
+  await app.clock.install();
+  const token = await signIn(app);
+  await control.fault({ host: 'devices', status: 503 });
+  const [liked, saved] = [
+    ['71001', '71002', '71003', '71004', '71005'],
+    ['71006', '71007', '71008', '71009', '71010'],
+  ];
+  for (const id of liked) await like(app, id);
+  await app.evaluate((ids) => {
+    for (const id of ids) void window.__app.user.getState().handleEngagement(id, 'save');
+  }, saved);
+  for (let seconds = 0; seconds < 120; seconds += 10) await app.clock.runFor(10_000);
+  await control.clearFaults();
+  const refresh = () =>
+    app.evaluate(() => window.__app.user.getState().fetchDataAuthenticated({ isForegroundRefresh: true }));
+  const lists = async () => {
+    const { likedList, savedList } = await user(app);
+    return [new Set(likedList), new Set(savedList)];
+  };
+  await refresh();
+  expect(await lists()).toEqual([new Set(liked), new Set(saved)]);
+
+  await expect
+    .poll(async () => {
+      await app.clock.runFor(BEAT_MS);
+      return (await user(app)).activity;
+    })
+    .toEqual({ favorited: [], queued: [], watched: [] });
+  const profile = await app.evaluate(async (accessToken) => {
+    const address = 'https://devices.vyk.example/api/v1/profile/react_native_v1.json';
+    return (await fetch(address, { headers: { 'x-access-token': accessToken } })).json();
+  }, token);
+  const ids = (list: readonly { readonly id: number }[]) => new Set(list.map(({ id }) => String(id)));
+  expect([ids(profile.favorites), ids(profile.queue)]).toEqual([new Set(liked), new Set(saved)]);
+  await refresh();
+  expect(await lists()).toEqual([new Set(liked), new Set(saved)]);
 });
 
 test('a refused upload is tried three times; without a network nothing is given up', async ({
