@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { press } from '../press';
 import { scrolling } from '../scrolling';
 import type { RefreshControlProps } from './types';
 
@@ -60,6 +61,7 @@ function usePull(frame: { readonly current: View | null }, refreshing: boolean, 
       const down = clientY - start.y;
       const isSideways = distance === 0 && Math.abs(clientX - start.x) > Math.max(SLOP, down);
       if (isSideways || down < -SLOP || !isAtTop()) start = undefined;
+      if (start && distance === 0 && down > SLOP) press.cancel();
       move(start && down > SLOP ? Math.min((down - SLOP) * RESISTANCE, TRIGGER * 1.5) : 0);
     };
     const end = () => {

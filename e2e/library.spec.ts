@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test';
+import { signIn, startAsGuest } from './account';
+import { expect, test } from './fixtures';
+
+const OTTO = { email: 'otto@vyk.example', password: 'long-evenings' };
+const PILAR = { email: 'pilar@vyk.example', password: 'old-lanterns' };
+const SAM = { email: 'sam@vyk.example', password: 'lost-pages' };
+
+const openTab = async (app: Page, tab: string) => {
+  await app.getByTestId(`Library_Tab_${tab}`).click();
+};
+const tabs = (app: Page) => app.getByTestId('Library_TabBar').getByRole('tab').allTextContents();
+
+test('what was watched, by topic: a slice opens its talks, and a late answer stays out of the way', async ({
+  app,
+  control,
+}) => {
+  await signIn(app, OTTO);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  expect(await tabs(app)).toEqual(['History', 'Saved', 'Downloads', 'Keep Watching', 'Keep Listening']);
+  const title = app.getByTestId('LearningHub_TitleContainer');
+  await expect(title).toContainText('talks watched');
+  const month = await title.textContent();
+
+  await app.getByTestId('LearningHub_PeriodTab_all').click();
+  await expect(title).not.toHaveText(month ?? '');
+  const chart = app.getByTestId('LearningHub_TopicPieChart').getByRole('button');
+  await expect(chart).toHaveCount(5);
+  await expect(chart.last()).toHaveAccessibleName(/^Other, \d+$/);
+  const name = (await chart.first().getAttribute('aria-label')) ?? '';
+  await chart.first().click();
+  await expect(app.getByTestId('LearningHub_BackButton')).toHaveCount(0);
+  await chart.first().click();
+  await expect(app.getByTestId('LearningHub_BackButton')).toBeVisible();
+  const [topic = ''] = name.split(',');
+  await expect(app.getByTestId(/^ContentThumb_\d+$/).first()).toContainText(new RegExp(topic, 'i'));
+
+  await control.fault({ host: 'graphql', path: '/graphql', delayMs: 2_000 });
+  await app.getByTestId('LearningHub_PeriodTab_1yr').click();
+  await app.getByTestId('LearningHub_PeriodTab_1month').click();
+  await control.clearFaults();
+  await expect(title).toHaveText(month ?? '', { timeout: 15_000 });
+});
+
+test('saved talks: one that the catalogue lacks is fetched, one is dragged away, and nothing of it shows to the next person', async ({
+  app,
+}) => {
+  await signIn(app, SAM);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await openTab(app, 'Saved');
+  const list = app.getByTestId('MyLibrary_SavedList');
+  await expect(list).toContainText('4 talks saved');
+  await expect(list.getByTestId('ContentThumb_71061')).toBeVisible();
+  const card = list.getByTestId(/^ContentThumb_\d+$/).first();
+  const { x = 0, y = 0, width = 0 } = (await card.boundingBox()) ?? {};
+  await app.mouse.move(x + width - 60, y + 30);
+  await app.mouse.down();
+  await app.mouse.move(x + 20, y + 30, { steps: 8 });
+  await app.mouse.up();
+  await card.getByText('Remove').click();
+  await expect(list).toContainText('3 talks saved');
+
+  await app.evaluate(() => window.__app.user.getState().signOut());
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  await signIn(app, PILAR);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await expect(app.getByTestId('TraySignInButton')).toBeVisible();
+  await expect(app.getByText('Sign in again to see your watch history')).toBeVisible();
+  await app.getByTestId('TrayDismissButton').click();
+  await expect(app.getByTestId('TraySignInButton')).toHaveCount(0);
+  await openTab(app, 'Saved');
+  await expect(app.getByTestId('MyLibrary_Browse').locator('visible=true')).toBeVisible();
+});
+
+test('a guest: a begun talk waits first in its list, a pull ends by itself, and the request to sign in is asked once', async ({
+  app,
+  control,
+}) => {
+  test.slow();
+  await startAsGuest(app);
+  await app.evaluate(() => {
+    window.__app.user.setState({ historyList: ['70104', '70101'] });
+    return window.__app.videosProgress.setState({ progress: { 70101: 0.4, 70104: 1 } });
+  });
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  expect(await tabs(app)).toEqual(['History', 'Keep Watching', 'Keep Listening']);
+  await app.getByTestId('TrayDismissButton').click();
+  await expect(app.getByTestId('TrayDismissButton')).toHaveCount(0);
+  await openTab(app, 'KeepWatching');
+  const list = app.getByTestId('MyLibrary_KeepWatching');
+  await expect(list).toContainText('1 talk');
+  await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
+
+  await control.fault({ host: 'devices', delayMs: 60_000 });
+  await app.mouse.move(200, 300);
+  await app.mouse.down();
+  await app.mouse.move(200, 600, { steps: 10 });
+  await expect(app.getByTestId('RefreshIndicator')).toBeVisible();
+  await app.mouse.up();
+  await expect(app.getByTestId('RefreshIndicator')).toHaveCount(0, { timeout: 22_000 });
+  await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
+
+  await app.reload();
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await expect(app.getByTestId('LearningHub_TalksList')).toBeVisible();
+  await expect(app.getByTestId('TrayDismissButton')).toHaveCount(0);
+});
