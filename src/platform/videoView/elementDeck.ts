@@ -37,6 +37,7 @@ export function createElementDeck(
   function takeSeat(): Seat {
     const element = document.createElement(tag);
     element.preload = 'auto';
+    element.crossOrigin = 'anonymous'; // else it takes no subtitles that lie beside a kept talk
     element.setAttribute('playsinline', '');
     element.style.cssText = 'position: absolute; width: 100%; height: 100%; object-fit: contain; visibility: hidden';
     host.append(element);
