@@ -64,6 +64,10 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
       hasTouch,
       permissions,
     });
+    await context.addInitScript(() => {
+      // Two pages at once would make every second look-up ambiguous. The first page of a browser has no storage.
+      if (location.protocol !== 'about:') localStorage.setItem('platform.motion', 'reduced');
+    });
     await use(context);
     await context.close();
     await rm(folder, { recursive: true, force: true, maxRetries: 3 });

@@ -1,4 +1,4 @@
-import { expect, type Locator } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 // What a person takes for granted, and a test easily misses.
 
@@ -21,6 +21,15 @@ export async function seePlaying(media: Locator): Promise<void> {
   const start = await position();
   await expect.poll(position).toBeGreaterThan(start + 0.2);
 }
+
+/** The tabs whose names are not wholly on the screen, or touch the next one. */
+export const findCutTabNames = (app: Page) =>
+  app.getByTestId('TabLabel').evaluateAll((labels) => {
+    const boxes = labels.map((label) => label.getBoundingClientRect());
+    const isWhole = ({ left, right, bottom }: DOMRect, index: number) =>
+      left >= (boxes[index - 1]?.right ?? 0) && right <= innerWidth && bottom <= innerHeight;
+    return labels.filter((_, index) => !isWhole(boxes[index] as DOMRect, index)).map((label) => label.textContent);
+  });
 
 /**
  * Texts that are cut off, lie over another text or leave the screen. Those shortened with "…" are meant to be.

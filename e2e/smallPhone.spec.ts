@@ -1,5 +1,5 @@
 import { expect, test } from './fixtures';
-import { findBadTexts } from './see';
+import { findBadTexts, findCutTabNames } from './see';
 
 // The narrowest phones that many people have.
 test.use({ viewport: { width: 360, height: 640 } });
@@ -27,11 +27,6 @@ test('the way into the app can be read and walked with the largest text', async 
   await page.getByTestId('ForgotPasswordScreen').getByTestId('Cancel').click();
   await page.getByTestId('AuthScreen').getByTestId('SkipSignInLink').click();
 
-  // No name of a tab is shortened.
-  const tabs = page.getByRole('tab');
-  await expect(tabs).toHaveCount(5);
-  const shortened = await tabs.evaluateAll((all) =>
-    all.flatMap((tab) => [...tab.querySelectorAll('*')].filter((text) => text.scrollWidth > text.clientWidth + 1)),
-  );
-  expect(shortened).toEqual([]);
+  await expect(page.getByRole('tab')).toHaveCount(5);
+  await expect.poll(() => findCutTabNames(page)).toEqual([]);
 });

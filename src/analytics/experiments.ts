@@ -13,6 +13,7 @@ import { useEffect } from 'react';
 import '@/core/globals';
 import { GROWTHBOOK_FEATURES_CACHE_KEY } from '@/core/constants';
 import { logWithColor } from '@/data/database/log';
+import { EventSource } from '@/platform/eventSource';
 import { HOSTS } from '@/platform/hosts';
 import { keyValue } from '@/platform/keyValue';
 import { Analytics } from './Analytics';
@@ -61,6 +62,8 @@ export function trackFeatureUsage(key: string, { source, ruleId, on, value }: Fe
 }
 
 setPolyfills({
+  // Flags that change while the app runs arrive through it.
+  EventSource,
   localStorage: {
     getItem: (key: string) => keyValue.get(key),
     setItem: (key: string, value: string) => keyValue.set(key, value),

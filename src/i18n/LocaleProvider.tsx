@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { hostingPage } from '@/platform/hostingPage';
 import { isAppLocale } from './appLocales';
 import { syncLayoutDirection } from './layoutDirection';
 import { getCurrentLocale, getSystemLocale, setAppLocale } from './locale';
@@ -33,6 +34,7 @@ export function LocaleProvider({ children }: { readonly children?: ReactNode }) 
     if (lastCounted.current === setting) return;
     lastCounted.current = setting;
     void registerLanguage();
+    hostingPage.setLanguage(getCurrentLocale());
     setVersion((count) => count + 1);
   }, [setting]);
 

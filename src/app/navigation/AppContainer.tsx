@@ -67,6 +67,7 @@ export function AppContainer() {
   return (
     <NavigationContainer
       ref={navigationRef}
+      documentTitle={{ enabled: false }} // it would be the name of a route
       theme={theme}
       // Links and players navigate by a screen's name alone, also to a screen of another open stack.
       navigationInChildEnabled

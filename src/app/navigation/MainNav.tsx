@@ -15,6 +15,7 @@ import { INSIDE_ROUTE, NavigationService } from '@/core/navigation/NavigationSer
 import type { ScreenName, Screens } from '@/core/navigation/routes';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { pageLayout } from '@/ui/navigation/pageOnItsWay';
+import { pageAnimation } from '@/ui/navigation/screenOptions';
 import { navigationThemes } from '@/ui/theme';
 import { Launching } from './Launching';
 import { OnBoardedNav } from './OnBoardedNav';
@@ -75,6 +76,7 @@ export function MainNav() {
       initialRouteName={LAUNCHING}
       screenOptions={{
         ...TransitionPresets.SlideFromRightIOS,
+        animation: pageAnimation(),
         headerShown: false,
         // As high as the window: a card that fills a browser's page grows with its content otherwise.
         cardStyle: { backgroundColor: navigationThemes.dark.background, height: '100%' },

@@ -4,8 +4,8 @@ import {
   createBottomTabNavigator,
 } from '@react-navigation/bottom-tabs';
 import { PlatformPressable } from '@react-navigation/elements';
+import { useIsFocused } from '@react-navigation/native';
 import { type ComponentType, type ReactNode, useContext, useMemo } from 'react';
-import type { TextStyle } from 'react-native';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { DiscoverStack } from '@/app/navigation/stacks/DiscoverStack';
 import { HomeStack } from '@/app/navigation/stacks/HomeStack';
@@ -16,19 +16,18 @@ import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
 import { NAV_ROUTES, type ScreenName, type Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
-import { fontStyles } from '@/ui/fontStyles';
 import { ICON_WIDTH_SMALL } from '@/ui/metrics';
+import { Background } from '@/ui/navigation/Background';
 import { useNavHeights } from '@/ui/navigation/navDimensions';
 import { TabPressContext } from '@/ui/navigation/TabPress';
 import { useNavTheme } from '@/ui/theme';
 import { CustomBottomTabBar } from './TabBar';
+import { TabLabel } from './TabLabel';
 import { NavTabDiscover, NavTabHome, NavTabMyLibrary, NavTabPodcast, NavTabSurpriseMe } from './tabIcons';
 
 const Tab = createBottomTabNavigator<Screens>();
 
 const MAX_TAB_WIDTH = 160; // wider ones would lie far apart on a tablet
-
-export const tabBarLabelStyle: TextStyle = { ...fontStyles.baseStyle, width: '90%', textAlign: 'center', marginTop: 6 };
 
 interface TabEntry {
   readonly name: ScreenName;
@@ -93,9 +92,7 @@ function useTabBarOptions(): BottomTabNavigationOptions {
       headerShown: false,
       tabBarShowLabel: true,
       tabBarLabelPosition: 'below-icon',
-      tabBarLabelStyle,
       tabBarIconStyle: { height: ICON_WIDTH_SMALL },
-      tabBarAllowFontScaling: true,
       tabBarButton: TabButton,
       tabBarItemStyle: { maxWidth: MAX_TAB_WIDTH },
       tabBarStyle: {
@@ -117,6 +114,11 @@ const TabButton = ({ style, ...props }: BottomTabBarButtonProps) => (
   <PlatformPressable {...props} style={[style, { paddingHorizontal: 0 }]} />
 );
 
+const TabPage = ({ children }: { readonly children: ReactNode }) => (
+  <Background isBehind={!useIsFocused()}>{children}</Background>
+);
+const tabLayout = ({ children }: { readonly children: ReactNode }) => <TabPage>{children}</TabPage>;
+
 /** The app proper: five tabs, each with its own stack that stays as it was left. */
 export function OnBoardedNav() {
   homeColdPhases.mark('onboarded_mounted');
@@ -127,6 +129,7 @@ export function OnBoardedNav() {
   return (
     <Tab.Navigator
       initialRouteName={NAV_ROUTES.HOME.STACK}
+      screenLayout={tabLayout}
       screenOptions={screenOptions}
       tabBar={(props) => <CustomBottomTabBar {...props} />}
     >
@@ -136,7 +139,12 @@ export function OnBoardedNav() {
           name={name}
           component={component}
           initialParams={params}
-          options={{ tabBarLabel: t(label), tabBarIcon: Icon, tabBarButtonTestID: testID }}
+          options={{
+            title: t(label),
+            tabBarLabel: ({ color }) => <TabLabel color={color}>{t(label)}</TabLabel>,
+            tabBarIcon: Icon,
+            tabBarButtonTestID: testID,
+          }}
           listeners={({ navigation }) => ({
             tabPress(event) {
               onPressTab(key);

@@ -1,4 +1,4 @@
-import { type NavigationProp, type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { type NavigationProp, type RouteProp, useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { useDownloadStore } from '@/account/stores/downloads';
@@ -6,10 +6,12 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import type { VideoScreenParams } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useTranscriptQuery } from '@/data/services/operations';
+import { hostingPage } from '@/platform/hostingPage';
 import { PLAYER_MODE } from '@/player/playerMode';
 import { TranscriptDrawer, type TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
 import { pick, useVideoSession } from '@/player/videoPlayerContext';
+import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { SeparateParts } from '@/ui/ErrorBoundary';
 import { GatheringOverlay } from '@/ui/GatheringOverlay';
 import { GUTTER_VERTICAL } from '@/ui/metrics';
@@ -70,6 +72,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   usePageview(video, isConnected);
   const { page, isTurning, turnTo } = useTurnToTalk();
   const [isBouncing, setIsBouncing] = useState(false);
+  useTitleOfPage(translation?.title || video?.title);
 
   if (!video) return isMissing ? <TalkNotFound /> : <GatheringOverlay isGathering={isWaiting} />;
   const isMini = playerMode === PLAYER_MODE.MINI;
@@ -121,6 +124,16 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
     </>
   );
 });
+
+/** A browser's tab names the talk whose page is in front. */
+function useTitleOfPage(title: string | undefined): void {
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (!isFocused || !title) return;
+    hostingPage.setTitle(decodeHtmlEntities(title));
+    return () => hostingPage.setTitle();
+  }, [isFocused, title]);
+}
 
 function useHasTranscript(videoId: string | undefined): boolean {
   const { data } = useTranscriptQuery({

@@ -15,6 +15,8 @@ import Svg, { Path } from 'react-native-svg';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { getCurrentLocale, isRtlCode } from '@/i18n/locale';
 import { layoutDirection } from '@/platform/layoutDirection';
+import { screen } from '@/platform/screen';
+import { useObservable } from '@/platform/useObservable';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { Touchable } from '@/ui/Touchable';
@@ -53,14 +55,14 @@ function Layers({ visible, onPress, extendScrimToTop = false }: Props) {
   const scrim = SCRIMS[useRouteAppTheme() === 'light' ? 'light' : 'dark'];
   const { pillStyle, scrimStyle } = useMotion(visible);
   const band = Math.max(0, width);
+  // Without a status bar nothing stands above it, and its edge would cut through the wordmark.
+  const { insets } = useObservable(screen);
+  const isToTop = extendScrimToTop || insets.top === 0;
   const isTurned = isRtlCode(getCurrentLocale()) !== layoutDirection.isRtl();
   const label = t('home.pullToRefresh');
   return (
     <View style={styles.overlay} testID="PullToRefreshPillOverlay">
-      <Reanimated.View
-        style={[styles.scrim, extendScrimToTop && styles.scrimToTop, scrimStyle]}
-        testID="PullToRefreshPillScrim"
-      >
+      <Reanimated.View style={[styles.scrim, isToTop && styles.scrimToTop, scrimStyle]} testID="PullToRefreshPillScrim">
         <LinearGradient {...scrim} style={styles.gradient} />
       </Reanimated.View>
       <View style={[styles.band, { start, width: band }]}>

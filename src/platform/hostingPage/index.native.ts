@@ -9,4 +9,6 @@ export const hostingPage: HostingPage = {
   cookies: nothing,
   setCookie() {},
   acceptsCookies: () => false,
+  setLanguage() {},
+  setTitle() {},
 };

@@ -1,3 +1,4 @@
+import { expo } from '../../../app.json';
 import { page } from '../page';
 import type { HostingPage } from './types';
 
@@ -10,4 +11,10 @@ export const hostingPage: HostingPage = {
     if (page) page.document.cookie = cookie;
   },
   acceptsCookies: () => page?.navigator.cookieEnabled === true,
+  setLanguage(locale) {
+    if (page) page.document.documentElement.lang = locale;
+  },
+  setTitle(title = expo.name) {
+    if (page) page.document.title = title;
+  },
 };

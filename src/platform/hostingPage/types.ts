@@ -9,4 +9,8 @@ export interface HostingPage {
   /** Writes one cookie with its attributes. */
   setCookie(cookie: string): void;
   acceptsCookies(): boolean;
+  /** The language of the texts, for screen readers and for letters that languages draw differently. */
+  setLanguage(locale: string): void;
+  /** What the browser calls the page; the app's name without a title. */
+  setTitle(title?: string): void;
 }

@@ -3,6 +3,7 @@ import { type StackNavigationOptions, TransitionPresets } from '@react-navigatio
 import { StyleSheet, View } from 'react-native';
 import { isRTLLocale } from '@/i18n/locale';
 import { layoutDirection } from '@/platform/layoutDirection';
+import { motion } from '@/platform/motion';
 import { appStyles } from '@/ui/appStyles';
 import { colors } from '@/ui/colors';
 import { fontStyles } from '@/ui/fontStyles';
@@ -16,6 +17,9 @@ const styles = StyleSheet.create({
   // Brings the stroke of the chevron itself, not its box, to the gutter.
   backImageInset: { marginStart: GUTTER_HORIZONTAL - (6 - ICON_STROKE / 2) - 11, marginEnd: 2 },
 });
+
+/** A browser would show each page without a movement when it is left to the navigator. */
+export const pageAnimation = (): 'default' | 'none' => (motion.isReduced() ? 'none' : 'default');
 
 const BackChevron = () => (isRTLLocale() ? <IconChevronThemed.Right /> : <IconChevronThemed.Left />);
 
@@ -44,6 +48,7 @@ export function useScreenOptions({ includeHeader = true }: { readonly includeHea
   const isLight = useRouteAppTheme() === 'light';
   const { header } = useNavHeights();
   const card: StackNavigationOptions = {
+    animation: pageAnimation(),
     cardStyle: { backgroundColor: theme.background, height: '100%' },
     headerShown: includeHeader,
   };

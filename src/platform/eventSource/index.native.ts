@@ -1,0 +1,4 @@
+import { RequestEventSource } from './requestEventSource';
+import type { EventSourceFacility } from './types';
+
+export const EventSource: EventSourceFacility = RequestEventSource;

@@ -1,0 +1,3 @@
+import type { EventSourceFacility } from './types';
+
+export const EventSource = (globalThis as { EventSource?: unknown }).EventSource as EventSourceFacility;
