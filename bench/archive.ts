@@ -10,17 +10,21 @@ const TALKS = 7_000;
 const SCROLL_MS = 35_000;
 const SPEED = 1_500; // px a second
 
+const FIRST_CARD = '[data-testid=VideoArchive_List] [data-testid^=ContentThumb_]';
+
 /** From the press on a row of the open sheet until cards of other talks are there. */
 const timeToCards = (page: Page, row: string) =>
-  page.evaluate(async (wanted) => {
-    const firstCard = () => document.querySelector('[data-testid=VideoArchive_List] [data-testid^=ContentThumb_]');
-    const before = firstCard();
-    const rows = [...document.querySelectorAll<HTMLElement>('[data-testid=FilterList] [role=radio]')];
-    const pressed = performance.now();
-    rows.find(({ textContent }) => textContent === wanted)?.click();
-    while (!firstCard() || firstCard() === before) await new Promise(requestAnimationFrame);
-    return performance.now() - pressed;
-  }, row);
+  page.evaluate(
+    async ([wanted, card]) => {
+      const before = document.querySelector(card);
+      const rows = [...document.querySelectorAll<HTMLElement>('[data-testid=FilterList] [role=radio]')];
+      const pressed = performance.now();
+      rows.find(({ textContent }) => textContent === wanted)?.click();
+      while ([null, before].includes(document.querySelector(card))) await new Promise(requestAnimationFrame);
+      return performance.now() - pressed;
+    },
+    [row, FIRST_CARD] as const,
+  );
 
 /** Browse with thousands of talks on the device. */
 export async function archive(bench: Bench): Promise<Figures> {

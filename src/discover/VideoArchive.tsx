@@ -17,16 +17,15 @@ interface Props {
 
 /** Every talk on the device, as far as the filters let it through. */
 export function VideoArchive({ activeFilters, activeSortOrder, onPress }: Props) {
-  const { data: talks, isLoading } = useArchive(activeFilters, activeSortOrder);
-  const list = useRef<FlatList<VideoRecord>>(null);
+  const { data: talkIds, isLoading } = useArchive(activeFilters, activeSortOrder);
+  const list = useRef<FlatList<string>>(null);
   const { registerScrollRef } = useContext(TabPressContext);
   useEffect(() => registerScrollRef(BOTTOM_TABS_SCREEN_NAMES.SEARCH, list), [registerScrollRef]);
 
-  // The archive is read again and again; only other talks are drawn anew.
   const cards = useMemo(
-    () => <VideoList ref={list} data={talks} onPress={onPress} estimatedItemSize={76} testID="VideoArchive_List" />,
-    [talks, onPress],
+    () => <VideoList ref={list} data={talkIds} onPress={onPress} estimatedItemSize={76} testID="VideoArchive_List" />,
+    [talkIds, onPress],
   );
   if (isLoading) return null;
-  return talks?.length ? cards : <SearchNoResults />;
+  return talkIds?.length ? cards : <SearchNoResults />;
 }

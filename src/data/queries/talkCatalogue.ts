@@ -29,26 +29,29 @@ export interface VideoFilters {
 type VideosTable = typeof videosFromSync | typeof videosFromCache;
 
 /** Each talk once, the synced row before the cached one, in the order in which they were first stored. */
-export function readAllTalks(database: LiveStoreDatabase): Promise<VideoRecord[]> {
-  return readTalks(database, {}, sql``);
+export async function readAllTalks(database: LiveStoreDatabase): Promise<VideoRecord[]> {
+  return (await readList<TalkValues>(database, talkAsJson, {}, sql``)).map(toVideoRecord);
 }
 
-export function readFilteredTalks(database: LiveStoreDatabase, filters: VideoFilters): Promise<VideoRecord[]> {
-  const { sortOrder = 'newest' } = filters;
-  return readTalks(database, filters, sortOrder === 'newest' ? sql`published DESC, ` : sql`published, `);
+export async function readFilteredTalks(database: LiveStoreDatabase, filters: VideoFilters): Promise<VideoRecord[]> {
+  return (await readList<TalkValues>(database, talkAsJson, filters, orderOf(filters))).map(toVideoRecord);
 }
 
-/**
- * Another text whenever talks were stored that nobody announced, as those are that a search finds. Costs next to nothing
- * where reading all talks costs a lot.
- */
-export async function readCatalogueMark(database: LiveStoreDatabase): Promise<string> {
-  const [row] = await database.values<[number, number, number]>(sql`
-    SELECT (SELECT count(*) FROM ${videosFromSync}), count(*), total(${videosFromCache.updatedAt}) FROM ${videosFromCache}`);
-  return row?.join(' ') ?? '';
+/** A small part of the work where each talk is then read by itself, as long lists do. */
+export function readFilteredTalkIds(database: LiveStoreDatabase, filters: VideoFilters): Promise<string[]> {
+  return readList<string>(database, idAsJson, filters, orderOf(filters));
 }
 
-async function readTalks(database: LiveStoreDatabase, filters: VideoFilters, order: SQL): Promise<VideoRecord[]> {
+const orderOf = ({ sortOrder = 'newest' }: VideoFilters): SQL =>
+  sortOrder === 'newest' ? sql`published DESC, ` : sql`published, `;
+
+/** `asJson` says what is read of each talk. */
+async function readList<T>(
+  database: LiveStoreDatabase,
+  asJson: (table: VideosTable) => SQL,
+  filters: VideoFilters,
+  order: SQL,
+): Promise<T[]> {
   const matching = matchingIds(filters);
   const conditionOn = (table: VideosTable) => {
     const conditions = [durationCondition(table, filters.durationFilters ?? [])];
@@ -59,16 +62,16 @@ async function readTalks(database: LiveStoreDatabase, filters: VideoFilters, ord
   const [row] = await database.values<[string | null]>(sql`
     ${matching ? sql`WITH matching AS MATERIALIZED (${matching})` : sql``}
     SELECT '[' || group_concat(talk) || ']' FROM (SELECT talk FROM (
-      SELECT ${talkAsJson(videosFromSync)} AS talk, ${videosFromSync.publishedTimestamp} AS published,
+      SELECT ${asJson(videosFromSync)} AS talk, ${videosFromSync.publishedTimestamp} AS published,
         (SELECT rowid FROM ${videosFromCache} WHERE ${videosFromCache.id} = ${videosFromSync.id}) AS cached_place,
         ${videosFromSync}.rowid AS place
       FROM ${videosFromSync} WHERE ${conditionOn(videosFromSync)}
       UNION ALL
-      SELECT ${talkAsJson(videosFromCache)}, ${videosFromCache.publishedTimestamp}, ${videosFromCache}.rowid, 0
+      SELECT ${asJson(videosFromCache)}, ${videosFromCache.publishedTimestamp}, ${videosFromCache}.rowid, 0
       FROM ${videosFromCache} WHERE ${conditionOn(videosFromCache)}
         AND NOT EXISTS (SELECT 1 FROM ${videosFromSync} WHERE ${videosFromSync.id} = ${videosFromCache.id})
     ) ORDER BY ${order} cached_place IS NULL, cached_place, place)`);
-  return row?.[0] ? (JSON.parse(row[0]) as TalkValues[]).map(toVideoRecord) : [];
+  return row?.[0] ? JSON.parse(row[0]) : [];
 }
 
 function matchingIds({ topicTags = [], languageId }: VideoFilters): SQL | null {
@@ -99,6 +102,7 @@ function durationCondition(table: VideosTable, ranges: readonly string[]): SQL {
   return sql`(${sql.join(conditions, sql` OR `)})`;
 }
 
+const idAsJson = (table: VideosTable) => sql`json_quote(${table.id})`;
 const talkAsJson = (table: VideosTable) => sql`json_array(${sql.join(Object.values(getTableColumns(table)), sql`, `)})`;
 
 /** The values of a talk in the order of the table's columns. */

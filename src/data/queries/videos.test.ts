@@ -6,6 +6,7 @@ import {
   findAllVideos,
   findMissingTranslationVideoIds,
   findVideoById,
+  findVideoIdsWithFilters,
   findVideosByIds,
   findVideosBySlugs,
   findVideosWithFilters,
@@ -84,6 +85,7 @@ test('the archive is filtered by topic, subtitles and length, and sorted', async
   ] as const;
   for (const [filters, expected] of cases) {
     expect(idsOf(await findVideosWithFilters(database, filters)), JSON.stringify(filters)).toEqual(expected);
+    expect(await findVideoIdsWithFilters(database, filters)).toEqual(expected);
   }
 });
 

@@ -22,14 +22,13 @@ import {
 } from '../database/schema';
 import {
   readAllTalks,
-  readCatalogueMark,
+  readFilteredTalkIds,
   readFilteredTalks,
   type VideoFilters,
   type VideoRecord,
 } from './talkCatalogue';
 
 export type { VideoFilters, VideoRecord };
-export { readCatalogueMark };
 export type SpeakerRecord = typeof speakersFromSync.$inferSelect;
 export type VideoTranslationRecord = typeof videoTranslations.$inferSelect;
 export type VideoViewCountRecord = typeof videoViewCount.$inferSelect;
@@ -114,6 +113,11 @@ export async function surpriseMeVideo(database: LiveStoreDatabase): Promise<Vide
 
 export function findVideosWithFilters(database: LiveStoreDatabase, filters: VideoFilters = {}): Promise<VideoRecord[]> {
   return readFilteredTalks(database, filters);
+}
+
+/** The same talks by their ids alone. */
+export function findVideoIdsWithFilters(database: LiveStoreDatabase, filters: VideoFilters = {}): Promise<string[]> {
+  return readFilteredTalkIds(database, filters);
 }
 
 export async function hasVideosForLanguage(
