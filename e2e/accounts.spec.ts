@@ -105,6 +105,11 @@ test('someone new through Google gives a name first, which the service keeps', a
   await app.getByTestId('GoogleSheet_someone.new@vyk.example').click();
   const screen = app.getByTestId('SignUpNameScreen');
   await screen.locator('input').first().fill(' Ada ');
+  // A look into another app, whose end brings the profile up to date.
+  for (const state of ['background', 'active'] as const) {
+    await app.evaluate((next) => window.__platform.setAppState(next), state);
+  }
+  await expect.poll(async () => (await control.log('devices', '/profile/')).length).toBeGreaterThan(0);
   await screen.locator('input').last().fill('Lund');
   await screen.getByTestId('Next').click();
   await expect(screen).toBeHidden();
