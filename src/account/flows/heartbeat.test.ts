@@ -146,8 +146,9 @@ describe('failures', () => {
     await vi.advanceTimersByTimeAsync(23 * 3_600_000);
     expect(request.mock.calls.length).toBeLessThanOrEqual(23 * 60);
     expect([user().activity.favorited.length, user().activity.queued.length]).toEqual([5, 5]);
+    void user().handleEngagement('6', 'like');
     await vi.advanceTimersByTimeAsync(3_600_000);
-    expect(user().activity.favorited).toEqual([]);
+    expect(user().activity).toMatchObject({ favorited: [{ op: 'add', id: '6' }], queued: [] });
     stop();
     vi.useRealTimers();
   });

@@ -12,8 +12,8 @@ const PASSING_STATUSES: readonly (number | undefined)[] = [401, 403, 408, 429];
 
 let interval: ReturnType<typeof setInterval> | undefined;
 let refusals = 0;
-/** When the present run of failures began, and when the last of them came. */
-let trouble: { readonly since: number; last: number } | undefined;
+/** The present run of failures: its first and its last moment, and the way to give up what waited when it began. */
+let trouble: { readonly since: number; last: number; readonly discardFirst: Failure['discardSent'] } | undefined;
 let isUploading = false;
 const reported = new Set<string>();
 
@@ -33,9 +33,9 @@ function report(failure: Failure, details: Readonly<Record<string, unknown>> = {
   ErrorTracker.logError(error, { context: { service: 'heartbeatService', ...details } });
 }
 
-function discard(failure: Failure, attempts?: number): void {
-  failure.discardSent?.();
-  report(failure, { ...(failure.discardSent && { discardedSnapshot: true }), ...(attempts && { attempts }) }, true);
+function discard(failure: Failure, discardSent: Failure['discardSent'], attempts?: number): void {
+  discardSent?.();
+  report(failure, { ...(discardSent && { discardedSnapshot: true }), ...(attempts && { attempts }) }, true);
 }
 
 /** Only what the service refuses for itself is given up soon: nothing newer would arrive behind it. */
@@ -47,17 +47,20 @@ function handleFailure(failure: Failure): void {
     refusals += 1;
     if (refusals < REFUSALS_TO_DROP) return;
     refusals = 0;
-    discard(failure, REFUSALS_TO_DROP);
+    discard(failure, failure.discardSent, REFUSALS_TO_DROP);
     return;
   }
   refusals = 0;
-  trouble = { since: trouble?.since ?? now, last: now };
+  trouble ??= { since: now, last: now, discardFirst: failure.discardSent };
+  trouble.last = now;
   if (now - trouble.since < GIVE_UP_AFTER_MS) {
     report(failure);
     return;
   }
+  // What came since has a day of its own.
+  const { discardFirst } = trouble;
   trouble = undefined;
-  discard(failure);
+  discard(failure, discardFirst);
 }
 
 function isResting(): boolean {
