@@ -3,9 +3,10 @@ import { StyleSheet } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { useAudioSession } from '@/player/audioPlayerContext';
 import { PlayerSheet } from '@/player/sheets/PlayerSheet';
+import { speedChoices } from '@/player/sheets/speedChoices';
 import { IconPlaybackSpeed } from '@/player/transport/icons';
 import { colors } from '@/ui/colors';
-import { ListInner, type ListItemData } from '@/ui/ListInner/ListInner';
+import { ListInner } from '@/ui/ListInner/ListInner';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useAppTheme } from '@/ui/theme';
@@ -37,11 +38,7 @@ export const AudioPlayerControlPlaybackButton = memo(function SpeedButton({ with
   );
 });
 
-const SPEEDS: readonly ListItemData[] = [0.5, 0.75, 1, 1.25, 1.5, 1.75, 2].map((speed) => ({
-  label: speed === 1 ? 'Normal (1x)' : `${speed}x`,
-  value: String(speed),
-  testID: `AudioPlayer_SpeedOption_${speed}`,
-}));
+const SPEEDS = speedChoices('AudioPlayer_SpeedOption_');
 
 /** How fast podcasts play. "Done" is the only way out, and applies the choice. */
 export const PlaybackSpeedPicker = memo(function SpeedPicker() {

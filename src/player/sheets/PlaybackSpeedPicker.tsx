@@ -1,17 +1,14 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
-import { ListInner, type ListItemData } from '@/ui/ListInner/ListInner';
+import { ListInner } from '@/ui/ListInner/ListInner';
 import { describeVideo, logPlayerEvent, type PlaybackProgress } from '../playerEvents';
 import { useVideoPickerStore } from '../videoPickerStore';
 import { useVideoPlayerUI } from '../videoPlayerContext';
 import { PlaybackProgressRef } from './PlaybackProgressRef';
 import { PlayerSheet } from './PlayerSheet';
+import { speedChoices } from './speedChoices';
 import { useLiesSideways } from './useLiesSideways';
 
-const SPEEDS: readonly ListItemData[] = [0.5, 0.75, 1, 1.25, 1.5, 1.75, 2].map((speed) => ({
-  label: speed === 1 ? 'Normal (1x)' : `${speed}x`,
-  value: String(speed),
-  testID: `Player_SpeedOption_${speed}`,
-}));
+const SPEEDS = speedChoices('Player_SpeedOption_');
 
 /** The sheet that chooses how fast talks play. Nothing changes before "Done". */
 export const PlaybackSpeedPicker = memo(function PlaybackSpeedPicker() {

@@ -79,7 +79,7 @@ function SystemControls({ playback, source }: { readonly playback: Playback; rea
     <BackgroundControls
       source={source}
       isPlaying={isPlayingLocal}
-      videoData={audioData}
+      videoData={audioData && { ...audioData, artist: audioData.description }}
       positionMsLocal={positionMsLocal}
       durationMs={durationMs}
       onPlay={() => setIsPlayingLocal(true)}
