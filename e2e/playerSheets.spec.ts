@@ -53,3 +53,26 @@ test('a speed holds from "Done" on; the page below is dark while its sheet is op
     })
     .toEqual([2]);
 });
+
+test('a dubbed talk goes on in another language, is explained once, and names who made the voice', async ({
+  app,
+  control,
+}) => {
+  await playTalk(app, '70101');
+  await pressControl(app, 'VocariFeatureTooltipDismiss');
+  await expect(app.getByTestId('VocariFeatureTooltipCard')).toHaveCount(0);
+  await pressControl(app, 'VocariToggle');
+  await expect(app.getByTestId('Vocari_LanguagePicker')).toContainText('12 languages');
+  await app.getByTestId('vocari-lang-row-es').click();
+  const time = () => video(app).evaluate((element) => (element as HTMLVideoElement).currentTime);
+  const before = await time();
+  await app.getByTestId('Vocari_PickerDone').click();
+  await expect.poll(async () => (await control.log('media', '^/70101/es/manifest')).length).toBe(1);
+  await seePlaying(video(app));
+  expect(await time()).toBeGreaterThan(before - 1);
+  await expect(app.getByTestId('Vocari_PartnerLine')).toBeVisible();
+
+  await pressControl(app, 'VocariToggle');
+  await expect(app.getByTestId('Vocari_PartnerLine')).toHaveCount(0);
+  await expect.poll(async () => (await control.log('media', '^/70101/manifest')).length).toBe(2);
+});
