@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { AppRegistry, View } from 'react-native';
 import { VideoView } from '@/platform/videoView';
-import type { VideoViewHandle, VideoViewProps } from '@/platform/videoView/types';
+import type { VideoSource, VideoViewHandle, VideoViewProps } from '@/platform/videoView/types';
 
-type Settings = Omit<Partial<VideoViewProps>, 'ref' | 'source'> & { readonly uri?: string };
+type Settings = Omit<Partial<VideoViewProps>, 'ref' | 'source'> & Partial<VideoSource>;
 
 declare global {
   interface Window {
@@ -20,7 +20,7 @@ const note =
     void window.reports.push(value === undefined ? [name] : [name, value]);
 
 function VideoPage() {
-  const [{ uri, ...settings }, setSettings] = useState<Settings>({});
+  const [{ uri, sideLoadedTracks, ...settings }, setSettings] = useState<Settings>({});
   window.setVideo = (next) => setSettings((before) => ({ ...before, ...next }));
   return (
     <View style={{ flex: 1, backgroundColor: 'black' }}>
@@ -29,7 +29,7 @@ function VideoPage() {
           ref={(handle) => {
             if (handle) window.video = handle;
           }}
-          source={{ uri }}
+          source={{ uri, sideLoadedTracks }}
           paused={false}
           style={{ aspectRatio: 16 / 9 }}
           testID="video"

@@ -88,9 +88,10 @@ export function createElementDeck(
     follow(uri: string) {
       if (uri !== current.uri) load(uri);
     },
-    queueNext(uri: string) {
+    queueNext(uri: string, tracks: readonly SideLoadedTextTrack[] = []) {
       dropNext();
       next = { ...takeSeat(), uri };
+      next.player.layBeside(tracks);
       void next.player.load(uri, true);
     },
     clearQueue: dropNext,

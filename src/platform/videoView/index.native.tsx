@@ -2,36 +2,43 @@ import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState 
 import { type ReactVideoSource, SelectedTrackType, TextTrackType, type VideoRef } from 'react-native-video';
 import { createControlWatch } from './controlWatch';
 import { DevicePlayer } from './devicePlayer';
-import type { VideoView as Contract, PrepareVideo, SideLoadedTextTrack, VideoSource, VideoViewProps } from './types';
+import type { VideoView as Contract, PrepareVideo, VideoSource, VideoViewProps } from './types';
 
 const PROGRESS_MS = 250;
 
 /** The player's type names two-letter languages only, but it hands any tag on. */
-const toDevice = ({ uri, metadata }: VideoSource, tracks: readonly SideLoadedTextTrack[] = []): ReactVideoSource => ({
+const toDevice = ({ uri, metadata, sideLoadedTracks = [] }: VideoSource): ReactVideoSource => ({
   uri,
   metadata,
-  textTracks: tracks.map((track) => ({ ...track, type: TextTrackType.VTT, language: track.language as 'en' })),
+  textTracks: sideLoadedTracks.map((track) => ({
+    ...track,
+    type: TextTrackType.VTT,
+    language: track.language as 'en',
+  })),
 });
 
 /** The device's player has no queue: at the end we load the queued source in place, which leaves a short gap. */
-function useQueue({ uri }: VideoSource, load: (source: VideoSource) => void) {
+function useQueue({ uri }: VideoSource, setSource: (source: ReactVideoSource) => void) {
   const queued = useRef<VideoSource>(undefined);
-  const advancedUri = useRef<string>(undefined);
+  const loadedUri = useRef<string>(undefined);
+  const load = (source: VideoSource) => {
+    loadedUri.current = source.uri;
+    setSource(toDevice(source));
+  };
   const queue = useCallback((source: VideoSource | undefined) => {
     queued.current = source;
   }, []);
   useEffect(() => {
-    if (uri !== advancedUri.current) queued.current = undefined;
+    if (uri !== loadedUri.current) queued.current = undefined;
   }, [uri]);
   const advance = (): string | undefined => {
     const next = queued.current;
     if (!next) return undefined;
     queued.current = undefined;
-    advancedUri.current = next.uri;
     load(next);
     return next.uri;
   };
-  return { queue, advance };
+  return { queue, advance, load, loadedUri };
 }
 
 /** Hears of what the controls among the notifications did with the player. */
@@ -46,18 +53,19 @@ function useControlWatch(paused: boolean, onDevicePlayPause: VideoViewProps['onD
   return watch;
 }
 
-export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTextTrack, ...props }) => {
+export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }) => {
   const video = useRef<VideoRef>(null);
   // The device tells of its first picture just before the load; callers rely on the load coming first.
   const steps = useRef({ isLoaded: false, isReady: false, isTold: false, isAdvancing: false });
-  const { queue, advance } = useQueue(source, (next) => video.current?.setSource(toDevice(next)));
+  const { queue, advance, load, loadedUri } = useQueue(source, (next) => video.current?.setSource(next));
+  const latestLoad = useRef(load);
   const watch = useControlWatch(props.paused, props.onDevicePlayPause);
 
   useImperativeHandle(
     ref,
     () => ({
       seek: (timeSec) => video.current?.seek(timeSec),
-      load: (next) => video.current?.setSource(toDevice(next)),
+      load: (next) => latestLoad.current(next),
       exitPictureInPicture: () => video.current?.exitPictureInPicture(),
       queueNextSrc: (next) => queue(next),
       clearQueuedNextSrc: () => queue(undefined),
@@ -65,12 +73,15 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
     [queue],
   );
 
-  const { uri, metadata: { title, artist, description, imageUri } = {} } = source;
+  const { uri, metadata: { title, artist, description, imageUri } = {}, sideLoadedTracks } = source;
   // One object as long as nothing in it changes: the player takes a new one for a new source.
-  const deviceSource = useMemo(
-    () => toDevice({ uri, metadata: { title, artist, description, imageUri } }, sideLoadedTracks),
+  const wantedSource = useMemo(
+    () => toDevice({ uri, metadata: { title, artist, description, imageUri }, sideLoadedTracks }),
     [uri, title, artist, description, imageUri, sideLoadedTracks],
   );
+  // What was loaded in place would load again, were the player told of it by its property as well.
+  const toldSource = useRef(wantedSource);
+  if (uri !== loadedUri.current) toldSource.current = wantedSource;
   const selected = useMemo(() => {
     if (selectedTextTrack === undefined) return undefined;
     if (selectedTextTrack === null) return { type: SelectedTrackType.DISABLED };
@@ -89,7 +100,7 @@ export const VideoView: Contract = ({ ref, source, sideLoadedTracks, selectedTex
     <DevicePlayer
       ref={video}
       muxOptions={props.muxOptions}
-      source={deviceSource}
+      source={toldSource.current}
       paused={props.paused}
       muted={props.muted ?? false}
       rate={props.rate ?? 1}

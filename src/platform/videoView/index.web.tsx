@@ -31,14 +31,14 @@ export const VideoView: Contract = (props) => {
     return () => made.close();
   }, []);
 
-  const { paused, muted = false, rate = 1, sideLoadedTracks = NO_TRACKS, selectedTextTrack = null } = props;
+  const { paused, muted = false, rate = 1, selectedTextTrack = null } = props;
   useEffect(
     () => deck.current?.set({ paused, muted, rate, selectedTextTrack }),
     [paused, muted, rate, selectedTextTrack],
   );
-  useEffect(() => deck.current?.layBeside(sideLoadedTracks), [sideLoadedTracks]);
 
-  const { uri } = props.source;
+  const { uri, sideLoadedTracks = NO_TRACKS } = props.source;
+  useEffect(() => deck.current?.layBeside(sideLoadedTracks), [sideLoadedTracks]);
   useEffect(() => void deck.current?.follow(uri), [uri]);
 
   const { pictureInPictureOnLeave = false } = props;
@@ -61,7 +61,7 @@ export const VideoView: Contract = (props) => {
         recordCall('videoView', 'exitPictureInPicture');
         if (document.pictureInPictureElement) void document.exitPictureInPicture().catch(() => {});
       },
-      queueNextSrc: (source) => deck.current?.queueNext(source.uri),
+      queueNextSrc: ({ uri: next, sideLoadedTracks: tracks }) => deck.current?.queueNext(next, tracks),
       clearQueuedNextSrc: () => deck.current?.clearQueue(),
     }),
     [],

@@ -10,6 +10,7 @@ export interface VideoSource {
     readonly description?: string;
     readonly imageUri?: string;
   };
+  readonly sideLoadedTracks?: readonly SideLoadedTextTrack[];
 }
 
 /** A subtitle track that the stream or the file brings, or that was laid beside it. */
@@ -84,7 +85,6 @@ export interface VideoViewProps {
   readonly muted?: boolean;
   /** 1 is the speed of life. */
   readonly rate?: number;
-  readonly sideLoadedTracks?: readonly SideLoadedTextTrack[];
   /** Where fewer reports of progress are enough: each wakes a device that lies in a pocket. */
   readonly progressIntervalMs?: number;
   /** The language of the subtitles that the view itself draws; null for none, left out for the device's choice. */

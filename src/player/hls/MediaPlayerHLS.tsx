@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useStore } from 'zustand';
 import { useUserSettingsStore } from '@/account/stores/settings';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { VideoView } from '@/platform/videoView';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import { fillParent } from '@/ui/fillParent';
@@ -12,11 +13,12 @@ import { useFullscreenTransition } from '../fullscreenTransition';
 import { PLAYER_MODE } from '../playerMode';
 import { shouldAutoEnterPictureInPicture } from '../rules';
 import type { VideoSession } from '../session/VideoSession';
+import { SubtitleOverlay } from '../subtitles/SubtitleOverlay';
 import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import WatchNext from '../WatchNext';
 import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
 import { LanguageSwitchCover, LoadingCover } from './LoadingCover';
-import { takeBuffering, takeLoad, takeLoadStart, takeReady } from './loading';
+import { takeBuffering, takeLoad, takeLoadStart, takeReady, takeTextTracks } from './loading';
 import { useMuxOptions } from './muxOptions';
 import { PlaybackControls } from './PlaybackControls';
 import type { Playback } from './playback';
@@ -24,6 +26,7 @@ import { takeReport } from './progress';
 import { takeFailure } from './recovery';
 import { confirmSeek, seekToTime } from './seeking';
 import { usePlayback, useViewCount } from './usePlayback';
+import { useTextTracks } from './useTextTracks';
 
 /** Plays a talk's stream, or the copy on the device, and keeps the session up to date with it. */
 export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) {
@@ -42,6 +45,9 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
   );
   const viewCount = useViewCount(playback, source);
   const muxOptions = useMuxOptions(session);
+  const { selectedTextTrack, overlayUri } = useTextTracks(playback);
+  const localTextTracks = useVideoSession((ui) => ui.localTextTracks);
+  const inBackground = useRuntimeStore(({ appState }) => appState === 'background');
   const uri = sourceUrl ?? source;
 
   return (
@@ -59,12 +65,12 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
               description: videoData?.description,
               imageUri: videoData?.thumbnailUrl,
             },
+            sideLoadedTracks: localTextTracks,
           }}
           paused={!isPlayingLocal || isSwitchingLanguage}
           muted={isBuffering || isSwitchingLanguage}
           rate={playbackSpeed || 1}
-          // not built yet: subtitles.
-          selectedTextTrack={null}
+          selectedTextTrack={selectedTextTrack}
           pictureInPictureOnLeave={shouldAutoEnterPictureInPicture({ isPlaying: isPlayingLocal })}
           muxOptions={muxOptions}
           style={fillParent}
@@ -77,8 +83,18 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           onSeek={(timeSec) => confirmSeek(playback, timeSec * 1000)}
           onEnd={() => takeEnd(playback)}
           onQueueAdvanced={(advance) => takeQueueAdvance(playback, advance)}
+          onTextTracks={(tracks) => takeTextTracks(playback, tracks)}
           onError={(error) => takeFailure(playback, error)}
           onDevicePlayPause={(isPlaying) => session.ui.getState().setIsPlayingLocal(isPlaying)}
+        />
+      )}
+      {playerMode !== PLAYER_MODE.MINI && (
+        <SubtitleOverlay
+          currentTimeMsRef={playback.rawTimeMs}
+          uri={overlayUri}
+          isPaused={!isPlayingLocal || isSwitchingLanguage}
+          rate={playbackSpeed || 1}
+          isActive={!inBackground}
         />
       )}
       {playerMode !== PLAYER_MODE.MINI && !isBuffering && !showWatchNext && (

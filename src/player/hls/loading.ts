@@ -1,4 +1,4 @@
-import type { VideoLoad } from '@/platform/videoView/types';
+import type { VideoLoad, VideoTextTrack } from '@/platform/videoView/types';
 import { update } from '../session/VideoSession';
 import { stayOpen } from './closing';
 import { logStartOnce } from './events';
@@ -87,7 +87,14 @@ export function takeReady(playback: Playback): void {
   markStarted(playback);
 }
 
-export function takeLoad(playback: Playback, { durationSec }: VideoLoad): void {
+export function takeTextTracks(playback: Playback, tracks: readonly VideoTextTrack[], isLoad = false): void {
+  const { source, sourceUrl } = playback.session.ui.getState();
+  const languages = [...new Set(tracks.flatMap(({ language }) => language || []))];
+  show(playback, { viewTracks: { uri: sourceUrl ?? source, languages, isLoad } });
+}
+
+export function takeLoad(playback: Playback, { durationSec, textTracks }: VideoLoad): void {
+  takeTextTracks(playback, textTracks, true);
   playback.reports.cancel();
   playback.isMediaLoaded = true;
   playback.inError = false;

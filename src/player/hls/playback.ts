@@ -19,11 +19,21 @@ export interface PlayingTalk {
   positionMs: number;
 }
 
+export interface ViewTracks {
+  /** The address in which they were found. */
+  readonly uri: string | undefined;
+  readonly languages: readonly string[];
+  /** Told with the load, not after it. */
+  readonly isLoad: boolean;
+}
+
 export interface ShownPlayback {
   /** The poster and a spinner lie over the picture, and there is no sound. */
   readonly isBuffering: boolean;
   /** The picture has begun to move. */
   readonly playbackReady: boolean;
+  /** The subtitle tracks that the view found by itself. */
+  readonly viewTracks: ViewTracks | undefined;
   /** The talk has ended, and the next one is offered. */
   readonly showWatchNext: boolean;
   /** Part of the view's identity: raising it makes a new view, which loads afresh. */
@@ -36,7 +46,7 @@ export interface Playback {
   readonly reports: Throttle<VideoProgress>;
   talk: PlayingTalk;
   /** The latest reported time, for what must be exact to the moment. */
-  rawTimeMs: number;
+  readonly rawTimeMs: { current: number };
 
   /** Reports count only between a load and the next source. */
   isMediaLoaded: boolean;
@@ -92,6 +102,7 @@ export function createPlayback(
   const playback: Playback = {
     session,
     shown: createStore<ShownPlayback>(() => ({
+      viewTracks: undefined,
       isBuffering: false,
       playbackReady: false,
       showWatchNext: false,
@@ -102,7 +113,7 @@ export function createPlayback(
       () => scaleProgressIntervalMs(session.ui.getState().playbackSpeed),
     ),
     talk: { videoId: undefined, durationMs: undefined, positionMs: 0 },
-    rawTimeMs: 0,
+    rawTimeMs: { current: 0 },
     isMediaLoaded: false,
     hasStartedPlayback: false,
     resumeApplied: false,

@@ -11,7 +11,7 @@ const NEAR_END = 0.95;
 
 /** Each report of the view, four a second; the throttle lets about one a second through to `handleProgress`. */
 export function takeReport(playback: Playback, report: VideoProgress): void {
-  playback.rawTimeMs = report.currentTimeSec * 1000;
+  playback.rawTimeMs.current = report.currentTimeSec * 1000;
   playback.reports.push(report);
 }
 

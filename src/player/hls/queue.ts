@@ -1,7 +1,10 @@
+import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { appState } from '@/platform/appState';
 import type { VideoSource } from '@/platform/videoView/types';
+import { listLocalTextTracks } from '../downloadedSubtitles';
 import { PLAYER_MODE } from '../playerMode';
+import { isLocalSource } from '../session/dubbedAudio';
 import type { NextVideoData } from '../session/nextTalk';
 import type { Playback } from './playback';
 
@@ -15,10 +18,14 @@ export function findUnattendedNext({ session }: Playback): NextVideoData | undef
   return nextVideoData?.youtubeIdentifier ? undefined : nextVideoData;
 }
 
-export const describeSource = (uri: string, talk: NextVideoData): VideoSource => ({
-  uri,
-  metadata: { title: talk.title, artist: talk.artist, description: talk.description, imageUri: talk.thumbnailUrl },
-});
+export function describeSource(uri: string, talk: NextVideoData): VideoSource {
+  const download = isLocalSource(uri) ? useDownloadStore.getState().downloads[talk.id] : undefined;
+  return {
+    uri,
+    metadata: { title: talk.title, artist: talk.artist, description: talk.description, imageUri: talk.thumbnailUrl },
+    sideLoadedTracks: download && listLocalTextTracks(download),
+  };
+}
 
 /** Has the view get the next talk ready for as long as it will go on to it by itself. */
 export function syncQueue(playback: Playback): void {

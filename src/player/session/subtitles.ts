@@ -1,6 +1,10 @@
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import type { SideLoadedTextTrack } from '@/platform/videoView/types';
 import { listLocalTextTracks, readDownloadedSubtitles } from '../downloadedSubtitles';
 import type { DownloadedSource } from '../rules';
+import { resolveAvailableSubtitlesWithLabels } from '../subtitles/subtitleChoice';
 import { NO_SUBTITLES, SUBTITLES_OFF, type SubtitleEntry } from '../subtitles/subtitleEntry';
 import { setter, update, type VideoSession } from './VideoSession';
 
@@ -24,6 +28,31 @@ export const createSubtitles = ({ ui }: VideoSession): Subtitles => ({
 });
 
 const NO_TRACKS: readonly SideLoadedTextTrack[] = [];
+
+/**
+ * Lists what was found for the loaded talk, and begins with one of it. Returns the way to call it off; a subtitle that is
+ * chosen meanwhile stays.
+ */
+export function offerSubtitles({ ui }: VideoSession, codes: readonly string[], isDownloaded = false): () => void {
+  const { selectedSubtitle: chosen } = ui.getState();
+  let isWanted = true;
+  void resolveAvailableSubtitlesWithLabels({
+    mediaAvailableSubtitles: codes,
+    preferredSubtitleLanguage: useUserSettingsStore.getState().preferredSubtitleLanguage,
+    selectedSubtitle: chosen,
+    isDownloaded,
+    isOffline: getRuntimeStore().isConnected === false,
+  })
+    .then(({ availableSubtitles, selectedCode }) => {
+      if (!isWanted) return;
+      const isUntouched = ui.getState().selectedSubtitle === chosen;
+      update(ui, { availableSubtitles, ...(isUntouched && { selectedSubtitle: selectedCode }) });
+    })
+    .catch((error) => ErrorTracker.logError('offerSubtitles', error));
+  return () => {
+    isWanted = false;
+  };
+}
 
 /** Offers the subtitles that were kept with a talk. Those found for an earlier talk are dropped. */
 export function applyDownloadedSubtitles(

@@ -16,6 +16,7 @@ export interface SidecarState {
 }
 
 const MISSING_REST_MS = 600_000; // a list that isn't there won't appear within minutes
+const TIMEOUT_MS = 10_000; // the stream's own subtitles wait for this list
 const LOADING: SidecarState = { loading: true, error: undefined, tracks: [] };
 
 const successes = new Map<string, readonly SidecarTrack[]>();
@@ -27,7 +28,7 @@ export function isMissingFile(failure: unknown): boolean {
 }
 
 export async function fetchSidecarTracks(url: string, signal?: AbortSignal): Promise<readonly SidecarTrack[]> {
-  return readTracks(JSON.parse(await fetchText({ url, signal })));
+  return readTracks(JSON.parse(await fetchText({ url, signal, timeoutMs: TIMEOUT_MS })));
 }
 
 function readTracks(list: unknown): readonly SidecarTrack[] {
