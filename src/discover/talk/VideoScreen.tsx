@@ -77,6 +77,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   if (!video) return isMissing ? <TalkNotFound /> : <GatheringOverlay isGathering={isWaiting} />;
   const isMini = playerMode === PLAYER_MODE.MINI;
   const hasActiveSource = Boolean(source);
+  const hasRoomForTranscript = shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource });
   return (
     <>
       <ScreenTemplate.Scroll
@@ -101,6 +102,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
               video={video}
               isConnected={isConnected}
               hasTranscript={hasTranscript}
+              canReadTranscript={hasRoomForTranscript}
               bottomSheetRef={transcript}
             />
             {/* Each talk begins with its details closed and its ribbon at the first card. */}
@@ -117,7 +119,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
           </SeparateParts>
         </View>
       </ScreenTemplate.Scroll>
-      {isConnected && hasTranscript && shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource }) && (
+      {isConnected && hasTranscript && hasRoomForTranscript && (
         <TranscriptDrawer key={video.id} ref={transcript} video={video} />
       )}
       <GatheringOverlay isGathering={isWaiting} />

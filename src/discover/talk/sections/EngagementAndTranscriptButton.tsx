@@ -15,6 +15,8 @@ interface Props {
   readonly video: VideoRecord;
   readonly isConnected: boolean | undefined;
   readonly hasTranscript: boolean;
+  /** Not while the player lies in its bar, where the transcript would open. */
+  readonly canReadTranscript: boolean;
   readonly bottomSheetRef: RefObject<TranscriptDrawerHandle | null>;
 }
 
@@ -23,6 +25,7 @@ export const EngagementAndTranscriptButton = memo(function EngagementAndTranscri
   video,
   isConnected,
   hasTranscript,
+  canReadTranscript,
   bottomSheetRef,
 }: Props) {
   const t = useTranslate();
@@ -44,6 +47,7 @@ export const EngagementAndTranscriptButton = memo(function EngagementAndTranscri
             block
             text={t('transcript.readTranscript')}
             hasNewFeatureBadge={showNewBadge}
+            enabled={canReadTranscript}
             onPress={readTranscript}
             testID="VideoScreen_ReadTranscriptButton"
           />
