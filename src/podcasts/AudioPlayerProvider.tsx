@@ -44,6 +44,8 @@ function BottomCover({ children }: { readonly children: ReactNode }) {
 
 /** The engine lives as long as there is an episode. */
 function PlayerLayer({ session }: { readonly session: AudioSession }) {
-  const isOpen = useAudioSession(({ audioData }) => audioData?.mediaType === 'podcast');
-  return isOpen ? <MediaPlayerAdapterAudioPlayer session={session} /> : null;
+  const opening = useAudioSession(({ audioData }) =>
+    audioData?.mediaType === 'podcast' ? session.closings() : undefined,
+  );
+  return opening === undefined ? null : <MediaPlayerAdapterAudioPlayer key={opening} session={session} />;
 }

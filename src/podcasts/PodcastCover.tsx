@@ -18,10 +18,11 @@ interface Props {
 
 /** A show in the grid: its picture, and the day of its newest episode. */
 export const PodcastCover = memo(function PodcastCover({ podcast, onPress, source = 'podcasts' }: Props) {
+  useLocaleVersion();
   return (
     <Touchable
       onPress={() => onPress(podcast, source)}
-      accessibilityLabel={podcast.title}
+      accessibilityLabel={[podcast.title, formatDate(podcast.lastPublished, 'PP')].filter(Boolean).join(', ')}
       testID={`PodcastCover_${podcast.id}`}
     >
       <PodcastCoverImage imageUrl={podcast.imageUrl} />

@@ -11,6 +11,8 @@ import { toNextAudioData } from './engine/episodeRecords';
 export interface AudioSession {
   readonly ui: StoreApi<AudioPlayerUI>;
   readonly progress: StoreApi<AudioPlayerProgress>;
+  /** How often it was closed. An episode that begins in the very moment of a closing gets a player of its own, too. */
+  readonly closings: () => number;
 }
 
 const CLOSED = {
@@ -29,6 +31,7 @@ const CLOSED = {
 const NOWHERE = { positionMsLocal: 0, durationMs: undefined } as const satisfies Partial<AudioPlayerProgress>;
 
 export function createAudioSession(): AudioSession {
+  let closings = 0;
   const progress = createStore<AudioPlayerProgress>()((_set, _get, store) => ({
     ...NOWHERE,
     setPositionMsLocal: setter(store, 'positionMsLocal'),
@@ -62,11 +65,12 @@ export function createAudioSession(): AudioSession {
       isOnAuthScreen: false,
       setIsOnAuthScreen: setter(store, 'isOnAuthScreen'),
       cleanState() {
+        closings++;
         update(progress, NOWHERE);
         update(store, CLOSED);
       },
       seekFunctionRef: { current: null },
     };
   });
-  return { ui, progress };
+  return { ui, progress, closings: () => closings };
 }

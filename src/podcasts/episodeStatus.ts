@@ -10,9 +10,7 @@ interface Episode {
 
 /** What is left of an episode or how long it is, and when it came out. */
 export function describeEpisodeStatus({ duration, published }: Episode, progress = 0): string {
-  const length = describeLength(duration, progress);
-  const date = formatDate(published, 'PP');
-  return length ? `${length} . ${date}` : date;
+  return [describeLength(duration, progress), formatDate(published, 'PP')].filter(Boolean).join(' . ');
 }
 
 function describeLength(duration: number, progress: number): string {
