@@ -78,7 +78,14 @@ export function Pill<V = unknown>({
     <View style={[removable ? removableWrap : pillWrap, style]} testID="Pill">
       {selected && <A11yView testID="SELECTED" />}
       {removable ? (
-        <Touchable {...press} style={[box, removablePill]}>
+        // To a screen reader the cross alone is a button: one within another can't be told apart.
+        <Touchable
+          {...press}
+          accessible={false}
+          accessibilityRole="none"
+          focusable={false}
+          style={[box, removablePill]}
+        >
           <Typography type="body4" {...props} style={[look.removable, selected && label, labelStyle]} />
           <Touchable
             accessibilityLabel={t('a11y.content.remove')}
