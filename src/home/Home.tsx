@@ -5,6 +5,7 @@ import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useCleverTapState } from '@/notifications/state';
+import { TabHeader } from '@/settings/TabHeader';
 import { appStyles } from '@/ui/appStyles';
 import { LoaderAnimation } from '@/ui/LoaderAnimation';
 import { SteadyRoute } from '@/ui/navigation/SteadyRoute';
@@ -13,7 +14,6 @@ import { SafeAreaView } from '@/ui/SafeAreaView';
 import { useSteadyTopInset } from '@/ui/useSteadyTopInset';
 import { getHomePreparationState, setHomeVisible } from '../homeContent/state';
 import { HomeSections } from './HomeSections';
-import { HomeHeader } from './header';
 import { NotificationBanner } from './NotificationBanner';
 import { PullablePage } from './pull/PullablePage';
 import { HomeLanguageToggle } from './subtitled/HomeLanguageToggle';
@@ -70,7 +70,7 @@ export function Home() {
             listRef={feedRef}
             ListHeaderComponent={
               <>
-                <HomeHeader />
+                <TabHeader />
                 {languageToggle}
               </>
             }
@@ -86,7 +86,7 @@ export function Home() {
           onScroll={handleScrollViewScroll}
         >
           <SafeAreaView vertical="never" style={{ paddingTop: topInset }}>
-            <HomeHeader />
+            <TabHeader />
             <HomeSections
               home={home}
               isFocused={isFocused}

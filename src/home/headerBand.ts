@@ -3,11 +3,10 @@ import { layoutDirection } from '@/platform/layoutDirection';
 import { screen } from '@/platform/screen';
 import type { Insets } from '@/platform/screen/types';
 import { useObservable } from '@/platform/useObservable';
-import { GUTTER_HORIZONTAL, ICON_SIZE } from '@/ui/metrics';
+import { GUTTER_HORIZONTAL, ICON_SIZE, TOUCH_TARGET } from '@/ui/metrics';
 
-export const HOME_HEADER_ICON_SIZE = ICON_SIZE;
 export const HOME_HEADER_LOGO_WIDTH = (ICON_SIZE / 25) * 74; // the wordmark is drawn in a box of 74 by 25
-export const HOME_HEADER_SETTINGS_TARGET = 44;
+export const HOME_HEADER_SETTINGS_TARGET = TOUCH_TARGET;
 export const HOME_HEADER_GUTTER = GUTTER_HORIZONTAL;
 export const HOME_HEADER_BAND_GAP = 8;
 

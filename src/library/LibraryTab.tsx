@@ -7,21 +7,18 @@ import {
 import { type ComponentType, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
-import { NavigationService } from '@/core/navigation/NavigationService';
 import type { Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
+import { TabHeader } from '@/settings/TabHeader';
 import { accessibleState } from '@/ui/accessibleState';
 import { colors } from '@/ui/colors';
-import { GearIcon } from '@/ui/icons';
-import { GUTTER_HORIZONTAL, ICON_SIZE } from '@/ui/metrics';
+import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { SafeAreaView } from '@/ui/SafeAreaView';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
-import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useIsTablet } from '@/ui/tablet';
 import { useAppTheme } from '@/ui/theme';
-import { VykHeaderLogo } from '@/ui/VykHeaderLogo';
 import { UserActivityListKeepListeningConnected } from './KeepListening';
 import { UserActivityListKeepWatching } from './KeepWatching';
 import { HistoryScreen } from './learningHub/HistoryScreen';
@@ -84,7 +81,9 @@ export function LibraryTab() {
   const lastChosen = useRef<string>(undefined);
   return (
     <ScreenTemplate testID="Library">
-      <Header />
+      <SafeAreaView bottom="never">
+        <TabHeader />
+      </SafeAreaView>
       <Tabs.Navigator
         initialRouteName={INITIAL}
         screenOptions={PAGE_OPTIONS}
@@ -116,27 +115,6 @@ export function LibraryTab() {
   );
 }
 
-function Header() {
-  const t = useTranslate();
-  return (
-    <SafeAreaView bottom="never">
-      <View style={styles.header}>
-        <VykHeaderLogo size={ICON_SIZE} />
-        <Touchable
-          onPress={NavigationService.navigateToSettings}
-          accessibilityLabel={t('settings.title')}
-          hitSlop={SETTINGS_REACH}
-          style={styles.settings}
-          testID="MyProfilePageButton"
-        >
-          <GearIcon size={ICON_SIZE} />
-        </Touchable>
-      </View>
-    </SafeAreaView>
-  );
-}
-
-const SETTINGS_REACH = 10;
 const FRAME_MS = 16;
 
 /** Measured as the bar is laid out and scrolled; changing them draws nothing. */
@@ -264,14 +242,6 @@ export function ButtonNav({ text, isActive, ...button }: ButtonNavProps) {
 }
 
 const styles = StyleSheet.create({
-  header: {
-    flexDirection: 'row',
-    justifyContent: 'space-between',
-    alignItems: 'center',
-    marginHorizontal: GUTTER_HORIZONTAL,
-    marginVertical: 20,
-  },
-  settings: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
   pills: { gap: 12, paddingHorizontal: GUTTER_HORIZONTAL },
   pill: {
     flexDirection: 'row',

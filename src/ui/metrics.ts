@@ -24,6 +24,8 @@ export const SCALED_40 = 40;
 export const HEADER_HEIGHT = 44;
 
 export const GUTTER_VERTICAL = 30;
+/** A button as large as a finger needs. */
+export const TOUCH_TARGET = 44;
 export const GUTTER_VERTICAL_SMALL = 14;
 export const GUTTER_HORIZONTAL = 20;
 export const GUTTER_HORIZONTAL_HALF = 10;

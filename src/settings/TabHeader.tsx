@@ -2,16 +2,16 @@ import { StyleSheet, View } from 'react-native';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { GearIcon } from '@/ui/icons';
+import { GUTTER_HORIZONTAL, ICON_SIZE, TOUCH_TARGET } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { VykHeaderLogo } from '@/ui/VykHeaderLogo';
-import { HOME_HEADER_GUTTER, HOME_HEADER_ICON_SIZE, HOME_HEADER_SETTINGS_TARGET } from './headerBand';
 
-/** The row at the top of home. */
-export function HomeHeader() {
+/** The row at the top of a tab: the wordmark, and the way to the settings. */
+export function TabHeader() {
   const t = useTranslate();
   return (
     <View style={styles.row}>
-      <VykHeaderLogo size={HOME_HEADER_ICON_SIZE} />
+      <VykHeaderLogo size={ICON_SIZE} />
       <Touchable
         onPress={NavigationService.navigateToSettings}
         accessibilityLabel={t('settings.title')}
@@ -32,12 +32,12 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     justifyContent: 'space-between',
     alignItems: 'center',
-    marginHorizontal: HOME_HEADER_GUTTER,
+    marginHorizontal: GUTTER_HORIZONTAL,
     marginVertical: 20,
   },
   settings: {
-    minWidth: HOME_HEADER_SETTINGS_TARGET,
-    minHeight: HOME_HEADER_SETTINGS_TARGET,
+    minWidth: TOUCH_TARGET,
+    minHeight: TOUCH_TARGET,
     alignItems: 'center',
     justifyContent: 'center',
   },
