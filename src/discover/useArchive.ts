@@ -1,11 +1,14 @@
 import { useMemo } from 'react';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVideoIdsWithFilters, type VideoFilters } from '@/data/queries/videos';
+import { readVideosAhead } from '@/talks/queries';
 import { type ActiveFilter, filterByType, pluckValues } from './filters/activeFilters';
 import type { SortOrder } from './filters/FilterList';
 
 /** Talks that a search stored announce themselves to nobody; this often the archive looks for them. */
 const LOOK_AGAIN_MS = 30_000;
+/** As many as a large screen shows. */
+const FIRST_CARDS = 16;
 
 export function archiveQueryOf(filters: readonly ActiveFilter[], sortOrder: SortOrder): VideoFilters {
   const valuesOf = (type: ActiveFilter['type']) => pluckValues(filterByType(filters, type));
@@ -26,7 +29,11 @@ export function useArchive(filters: readonly ActiveFilter[], sortOrder: SortOrde
   const query = useMemo(() => archiveQueryOf(filters, sortOrder), [filters, sortOrder]);
   return useDatabaseQuery(
     ['videos', 'archive', JSON.stringify(query)],
-    (database) => findVideoIdsWithFilters(database, query),
+    async (database) => {
+      const ids = await findVideoIdsWithFilters(database, query);
+      await readVideosAhead(database, ids.slice(0, FIRST_CARDS));
+      return ids;
+    },
     // Whoever shows the talks hears of other talks, not of each look.
     { refetchInterval: LOOK_AGAIN_MS, notifyOnChangeProps: ['data', 'isLoading'] },
   );

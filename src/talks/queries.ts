@@ -3,11 +3,11 @@ import { inArray } from 'drizzle-orm';
 import { type DownloadItem, useDownloadStore } from '@/account/stores/downloads';
 import { talkKey, useVideosProgressStore } from '@/account/stores/progress';
 import { type LiveStoreDatabase, speakersFromCache, speakersFromSync } from '@/data/database/schema';
+import { queryClient } from '@/data/queries/client';
 import { gather } from '@/data/queries/gather';
 import { findTopicTagsByIds, type TopicTagRecord } from '@/data/queries/topics';
-import { type DatabaseQueryResult, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
+import { type DatabaseQueryResult, databaseQueryOptions, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import {
-  findVideoById,
   findVideosByIds,
   getRelatedVideos,
   getVideoSpeakers,
@@ -37,7 +37,19 @@ function useTalkQuery<T>(
 
 /** Null when the catalogue has no such talk. */
 export function useVideo(videoId: TalkId): DatabaseQueryResult<VideoRecord | null> {
-  return useTalkQuery(videoId, undefined, findVideoById);
+  return useTalkQuery(videoId, undefined, readVideo);
+}
+
+const videoOf = gather(
+  async (database, ids) => new Map((await findVideosByIds(database, ids)).map((video) => [video.id, video])),
+);
+const readVideo = async (database: LiveStoreDatabase, id: string) => (await videoOf(database, id)) ?? null;
+
+/** Reads talks that are about to be shown, so that their cards are whole from the first moment. Never rejects. */
+export async function readVideosAhead(database: LiveStoreDatabase, ids: readonly string[]): Promise<void> {
+  const read = (id: string) =>
+    queryClient.prefetchQuery(databaseQueryOptions(database, videoQueryKey(id), () => readVideo(database, id)));
+  await Promise.all(ids.map(read));
 }
 
 export function useVideoTopics(videoId: TalkId): DatabaseQueryResult<TopicTagRecord[]> {

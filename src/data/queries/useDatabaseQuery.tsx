@@ -36,6 +36,27 @@ export interface DatabaseQueryResult<T> {
   readonly refetch: () => Promise<unknown>;
 }
 
+/** How the cache reads from the database, also for code that reads ahead of a screen. */
+export function databaseQueryOptions<T>(
+  database: LiveStoreDatabase | null,
+  queryKey: QueryKey,
+  queryFn: (database: LiveStoreDatabase) => Promise<T>,
+  options: Omit<DatabaseQueryOptions<T>, 'enabled'> = {},
+) {
+  return {
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: COLLECTION_TIME_MS,
+    networkMode: 'always' as const, // a phone without a network still has its database
+    ...options,
+    meta: { ...options.meta, source: DATABASE_SOURCE },
+    queryKey,
+    queryFn: async () => {
+      if (!database) throw new Error('Database not available');
+      return queryFn(database);
+    },
+  };
+}
+
 /**
  * Reads the database and shares the answer under `queryKey` with every screen that asks the same. The answer stands until
  * somebody who wrote to the database invalidates it; ids in keys are texts.
@@ -47,16 +68,7 @@ export function useDatabaseQuery<T>(
 ): DatabaseQueryResult<T> {
   const database = useDatabase();
   const { data, isLoading, isFetching, error, refetch } = useQuery({
-    staleTime: Number.POSITIVE_INFINITY,
-    gcTime: COLLECTION_TIME_MS,
-    networkMode: 'always', // a phone without a network still has its database
-    ...options,
-    meta: { ...options.meta, source: DATABASE_SOURCE },
-    queryKey,
-    queryFn: async () => {
-      if (!database) throw new Error('Database not available');
-      return queryFn(database);
-    },
+    ...databaseQueryOptions(database, queryKey, queryFn, options),
     enabled: enabled && database !== null,
   });
   return { data, isLoading, isFetching, error, refetch };

@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useMemo } from 'react';
+import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useVideoTranslation } from '@/data/wiring/videoTranslations';
@@ -34,8 +34,7 @@ export const ContentListThumbItemVideo = memo(function ContentListThumbItemVideo
 });
 
 function TalkCardById(props: ContentListThumbItemVideoProps) {
-  // Many cards hear of their talks at once; drawn as there is time, they don't hold up a list that scrolls.
-  const data = useDeferredValue(useVideo(props.id).data);
+  const { data } = useVideo(props.id);
   if (data) return <TalkCard {...props} video={data} />;
   // A card that is being read keeps its place, else its list would take it for empty and draw many more at once.
   return data === undefined ? (

@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet, TextInput, type TextInputProps } from 'react-native';
 import { scaleText } from '@/platform/fonts';
+import { layoutDirection } from '@/platform/layoutDirection';
 import { appStyles } from '../appStyles';
 import { colors } from '../colors';
 import { MAX_FONT_SCALE } from '../Typography';
@@ -23,6 +24,8 @@ export function Input({ style, ref, referenceHandler, ...props }: InputProps) {
     <TextInput
       maxFontSizeMultiplier={MAX_FONT_SCALE}
       placeholderTextColor={isLight ? colors.gray2 : colors.white1}
+      // A browser takes the direction from what was typed, and has none yet for the placeholder.
+      {...(props.value === '' && { dir: layoutDirection.isRtl() ? 'rtl' : 'ltr' })}
       {...props}
       ref={ref ?? referenceHandler}
       style={scaleText(inputStyle, scale)}
