@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import type { ControlClient } from './control';
+import { drag } from './drag';
 import { expect, test } from './fixtures';
 import { jumpTo, playingVideo, playTalk, storedProgress, timeOf } from './playing';
 import { seePlaying } from './see';
@@ -86,6 +87,32 @@ test('while the app is out of sight the next talk begins, and on return its page
   await app.evaluate(() => window.__platform.setAppState('active'));
   await seePlaying(playingVideo(app));
   expect(await pageTalk(app)).not.toBe(TALK);
+});
+
+test('a swipe to the left skips to the next talk; the first is kept where it was left', async ({ app }) => {
+  await jumpTo(await playTalk(app, TALK), 40);
+  await drag(app, app.getByTestId('MiniPlayer_Video'), { x: -200 });
+  await expect.poll(() => pageTalk(app)).not.toBe(TALK);
+  await seePlaying(playingVideo(app));
+  expect(await storedProgress(app)).toEqual({ [TALK]: expect.closeTo(40 / 60, 1) });
+});
+
+test('a next talk that can’t be had while the app is out of sight plays when both are back', async ({
+  app,
+  control,
+}) => {
+  const media = await playTalk(app, TALK);
+  await control.fault({ host: 'media', path: `^/(?!${TALK}|clip)`, status: 503 });
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await jumpTo(media, 58);
+  await expect.poll(async () => (await storedProgress(app))[TALK], { timeout: 15_000 }).toBe(1);
+  // The time in which an advance counts as lost.
+  await expect.poll(async () => (await streams(control)).length, { timeout: 20_000 }).toBeGreaterThan(3);
+  await control.clearFaults();
+  await app.evaluate(() => window.__platform.setAppState('active'));
+  await expect.poll(() => pageTalk(app)).not.toBe(TALK);
+  await seePlaying(playingVideo(app));
+  expect((await storedProgress(app))[TALK]).toBe(1);
 });
 
 test('the device’s own media controls show the talk, pause it, play it and go ten seconds either way', async ({

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { enterAsGuest } from './account';
+import { boxOf, drag, hold } from './drag';
 import { expect, test } from './fixtures';
 import { seePlaying } from './see';
 
@@ -12,18 +13,6 @@ const picture = (app: Page) => app.getByTestId('MiniPlayer_Video');
 const bar = (app: Page) => app.getByTestId('MiniPlayer_Bar');
 const controls = (app: Page) => app.getByTestId('Player_Controls');
 
-/** Waits for it: what has just been drawn may not be laid out yet. */
-async function boxOf(place: Locator) {
-  let box = await place.boundingBox();
-  await expect
-    .poll(async () => {
-      box = await place.boundingBox();
-      return box !== null;
-    })
-    .toBe(true);
-  if (!box) throw new Error('not on the screen');
-  return box;
-}
 const widthOf = async (place: Locator) => Math.round((await boxOf(place)).width);
 const heightOf = async (place: Locator) => Math.round((await boxOf(place)).height);
 
@@ -38,20 +27,6 @@ async function withControls(app: Page, use: () => Promise<void>): Promise<void> 
     }
     await use();
   }).toPass();
-}
-
-/** At the pace of a hand, from the middle of `place`. */
-async function drag(app: Page, place: Locator, by: { readonly x?: number; readonly y?: number }): Promise<void> {
-  await hold(app, place, by);
-  await app.mouse.up();
-}
-
-async function hold(app: Page, place: Locator, { x = 0, y = 0 }: { readonly x?: number; readonly y?: number }) {
-  const box = await boxOf(place);
-  const from = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
-  await app.mouse.move(from.x, from.y);
-  await app.mouse.down();
-  await app.mouse.move(from.x + x, from.y + y, { steps: 10 });
 }
 
 /** By the back button. Returns the milliseconds until the picture stands in its page. */

@@ -97,6 +97,6 @@ const styles = StyleSheet.create({
   wide: { width: '100%' },
   veil: { backgroundColor: 'rgba(0, 0, 0, 0.55)' },
   buttons: { flexDirection: 'row', gap: 16 },
-  button: { flex: 1, width: 'auto', minWidth: 0 },
+  button: { flexGrow: 1, flexShrink: 1, flexBasis: 0, width: 'auto', minWidth: 0, alignSelf: 'stretch' },
   darkLabel: { color: colors.black0 },
 });
