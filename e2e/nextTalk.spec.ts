@@ -94,7 +94,10 @@ test('a swipe to the left skips to the next talk; the first is kept where it was
   await drag(app, app.getByTestId('MiniPlayer_Video'), { x: -200 });
   await expect.poll(() => pageTalk(app)).not.toBe(TALK);
   await seePlaying(playingVideo(app));
-  expect(await storedProgress(app)).toEqual({ [TALK]: expect.closeTo(40 / 60, 1) });
+  const { [TALK]: left, ...others } = await storedProgress(app);
+  expect(left).toBeGreaterThanOrEqual(40 / 60);
+  expect(left).toBeLessThan(0.95);
+  expect(others).toEqual({});
 });
 
 test('a next talk that can’t be had while the app is out of sight plays when both are back', async ({

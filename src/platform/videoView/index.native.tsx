@@ -79,9 +79,9 @@ export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }
     () => toDevice({ uri, metadata: { title, artist, description, imageUri }, sideLoadedTracks }),
     [uri, title, artist, description, imageUri, sideLoadedTracks],
   );
-  // What was loaded in place would load again, were the player told of it by its property as well.
+  // What was loaded in place is known to the player, but with subtitles beside it, it would load once more.
   const toldSource = useRef(wantedSource);
-  if (uri !== loadedUri.current) toldSource.current = wantedSource;
+  if (uri !== loadedUri.current || !sideLoadedTracks?.length) toldSource.current = wantedSource;
   const selected = useMemo(() => {
     if (selectedTextTrack === undefined) return undefined;
     if (selectedTextTrack === null) return { type: SelectedTrackType.DISABLED };
