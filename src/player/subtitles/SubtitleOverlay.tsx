@@ -1,8 +1,10 @@
 import { memo, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getTextDirection } from '@/i18n/bidi';
+import { useObservable } from '@/platform/useObservable';
 import { colors } from '@/ui/colors';
 import { Typography } from '@/ui/Typography';
+import { pillCover } from '../dubbing/pill/pillCover';
 import { createPositionClock } from './positionClock';
 import { useSubtitleCues } from './useSubtitleCues';
 import { findActiveCue } from './webvtt';
@@ -19,6 +21,7 @@ interface Props {
 }
 
 const TICK_MS = 100;
+const GAP = 16;
 
 /** Subtitles over the lower edge of the picture, in step with the voice at any speed. */
 export const SubtitleOverlay = memo(function SubtitleOverlay({
@@ -54,9 +57,14 @@ export const SubtitleOverlay = memo(function SubtitleOverlay({
     };
   }, [cues, currentTimeMsRef, isActive]);
 
+  const lift = useObservable(pillCover);
   if (!text) return null;
   return (
-    <View style={styles.layer} pointerEvents="none" testID="SubtitleOverlay">
+    <View
+      style={[styles.layer, { bottom: Math.max(GAP, lift + GAP / 2) }]}
+      pointerEvents="none"
+      testID="SubtitleOverlay"
+    >
       <View style={styles.bubble}>
         <Typography
           type="body1"
@@ -74,7 +82,7 @@ export const SubtitleOverlay = memo(function SubtitleOverlay({
 SubtitleOverlay.displayName = 'SubtitleOverlay';
 
 const styles = StyleSheet.create({
-  layer: { position: 'absolute', left: 0, right: 0, bottom: 16, alignItems: 'center', marginHorizontal: 24 },
+  layer: { position: 'absolute', left: 0, right: 0, alignItems: 'center', marginHorizontal: 24 },
   bubble: {
     maxWidth: '90%',
     borderRadius: 4,

@@ -2,12 +2,16 @@ import { useCallback, useEffect, useRef } from 'react';
 import { StyleSheet, type View } from 'react-native';
 import Reanimated from 'react-native-reanimated';
 import { getLanguageMeta } from '@/data/dubbing/languages';
+import { GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { PLAYER_MODE } from '../../playerMode';
 import { useVideoPickerStore } from '../../videoPickerStore';
 import { type Frame, pick, useVideoSession } from '../../videoPlayerContext';
+import { pillCover } from './pillCover';
 import type { PillCircumstances } from './pillLook';
 import { useVocariPillLifecycle } from './useVocariPillLifecycle';
 import { VocariPill } from './VocariPill';
+
+const PILL_HEIGHT = 34;
 
 const isSame = (a: Frame | undefined, b: Frame) =>
   a?.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
@@ -47,6 +51,13 @@ export function VocariControlLayer(controls: Omit<PillCircumstances, 'enabled'>)
       }),
     [setVocariPillFrame],
   );
+
+  const isSeen = enabled && visible;
+  useEffect(() => {
+    if (!isSeen) return;
+    pillCover.set(PILL_HEIGHT + GUTTER_VERTICAL_SMALL);
+    return () => pillCover.set(0);
+  }, [isSeen]);
 
   if (!enabled || isGone) return null;
   const openPicker = () => {
