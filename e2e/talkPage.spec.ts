@@ -125,11 +125,13 @@ test('a talk starts by itself when it was opened for that, a related one only wh
   await seePlaying(video(app));
   await expect.poll(() => pictureWidth(app)).toBe(390);
 
-  await shown(app, 'RelatedVideosList')
+  const related = shown(app, 'RelatedVideosList')
     .getByTestId(/^ContentThumb_\d+$/)
-    .first()
-    .click();
+    .first();
+  const next = (await related.getAttribute('data-testid'))?.replace('ContentThumb_', '');
+  await related.dblclick(); // a hasty finger gets what it tapped, not what then stands at that place
   await expect.poll(() => pictureWidth(app)).toBe(120);
+  expect(await talkId(app)).toBe(next);
   await expect(shown(app, 'VideoScreenPlayButton_Play')).toBeVisible();
   await seePlaying(video(app));
 
@@ -137,7 +139,8 @@ test('a talk starts by itself when it was opened for that, a related one only wh
   await expect.poll(() => pictureWidth(app)).toBe(390);
   expect(await talkId(app)).toBe(TALK);
   await seePlaying(video(app));
-  expect(await streams(control)).toEqual([TALK]);
+  // The next talk may have been got ready meanwhile.
+  expect([[TALK], [TALK, next]]).toContainEqual(await streams(control));
 });
 
 test('a share is text that others can open, and counts only when it was sent', async ({ app, control, context }) => {

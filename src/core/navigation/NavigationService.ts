@@ -115,6 +115,9 @@ function reset(name: ScreenName, index = 0): void {
   pendingReset = setTimeout(() => {
     pendingReset = undefined;
     if (!navigationRef.isReady() || (isHome && isInside())) return;
+    // A start leads to the first page from two sides; the second one would slide it in once more.
+    const routes = getState()?.routes;
+    if (routes?.length === 1 && routes[0]?.name === name) return;
     navigationRef.resetRoot({ index, routes: [{ name: isHome ? INSIDE_ROUTE : name }] });
   }, RESET_DEBOUNCE_MS);
 }

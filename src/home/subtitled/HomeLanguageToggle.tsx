@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { Analytics } from '@/analytics/Analytics';
@@ -31,6 +31,8 @@ export function HomeLanguageToggle({ label, isTooltipAllowed }: Props) {
     enabled: isTooltipAllowed && !isIntroduced,
     context: CONTEXT,
   });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the device has turned, and all of home stands elsewhere.
+  useEffect(remeasure, [width, remeasure]);
   // A switch that is scrolled away is introduced another time: nobody could reach the button beside it.
   const isInSight = anchor !== null && anchor.y > 0 && anchor.y < height / 2;
 
