@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { useAudioPlayerProgress, useAudioSession } from '@/player/audioPlayerContext';
 import { PLAYER_MODE } from '@/player/playerMode';
@@ -46,7 +47,7 @@ export function AudioMiniBar({ isLastEpisode, onPlayPause, onReplay }: Props) {
         style={styles.title}
         testID="AudioPlayerMini_Expand"
       >
-        <Typography type="body1" appTheme={appTheme} numberOfLines={2}>
+        <Typography type="body1" appTheme={appTheme} numberOfLines={2} style={styleInOwnDirection(audioData?.title)}>
           {audioData?.title?.trim()}
         </Typography>
       </Touchable>

@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
+import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { useAudioPlayerProgress, useAudioSession } from '@/player/audioPlayerContext';
 import { PLAYER_MODE } from '@/player/playerMode';
@@ -44,7 +45,7 @@ export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
           showsVerticalScrollIndicator={false}
           style={styles.description}
         >
-          <Typography type="body1" appTheme={appTheme}>
+          <Typography type="body1" appTheme={appTheme} style={styleInOwnDirection(audioData?.description)}>
             {audioData?.description?.trim()}
           </Typography>
         </ScrollView>

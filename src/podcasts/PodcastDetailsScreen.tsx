@@ -5,6 +5,7 @@ import { IMediaPlayerPlaybackState } from '@/core/enums';
 import type { PodcastDetailsScreenParams } from '@/core/navigation/routes';
 import type { PodcastEpisode, PodcastRecord } from '@/data/queries/podcasts';
 import { plimpPodcastCover } from '@/data/services/imagePresets';
+import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { type AudioPlayerUI, useAudioSession, useAudioSessionStore } from '@/player/audioPlayerContext';
 import { PLAYER_MODE, type PlayerMode } from '@/player/playerMode';
 import { ListSeparator } from '@/talks/cards/ListSeparator';
@@ -146,11 +147,18 @@ export function PodcastDetails({ podcast, onLayout }: DetailsProps) {
             resizeMode="cover"
             style={styles.cover}
           />
-          <Typography type="subHeader1" numberOfLines={2} accessibilityRole="header" style={styles.title}>
+          <Typography
+            type="subHeader1"
+            numberOfLines={2}
+            accessibilityRole="header"
+            style={[styles.title, styleInOwnDirection(podcast.title)]}
+          >
             {podcast.title}
           </Typography>
         </View>
-        <Typography type="body1">{podcast.description.replace(WRAPPED_LINE, '')}</Typography>
+        <Typography type="body1" style={styleInOwnDirection(podcast.description)}>
+          {podcast.description.replace(WRAPPED_LINE, '')}
+        </Typography>
       </View>
       <ListSeparator />
     </View>

@@ -3,7 +3,7 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import { IMediaPlayerPlaybackState } from '@/core/enums';
 import type { PodcastEpisode } from '@/data/queries/podcasts';
-import { inOwnDirection } from '@/i18n/inOwnDirection';
+import { inOwnDirection, styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
 import { IconPauseThemed, IconPlayThemed } from '@/player/transport/icons';
 import { colors } from '@/ui/colors';
@@ -86,8 +86,8 @@ export const PodcastEpisodeListItemDetails = memo(function EpisodeDetails({ podc
   const isLight = useRouteAppTheme() === 'light';
   return (
     <View style={styles.details}>
-      <Typography type="subHeader2" numberOfLines={1}>
-        {inOwnDirection(podcastEpisode.title)}
+      <Typography type="subHeader2" numberOfLines={1} style={styleInOwnDirection(podcastEpisode.title)}>
+        {podcastEpisode.title}
       </Typography>
       <View style={styles.status}>
         <ProgressMark progress={progress} isLight={isLight} />
