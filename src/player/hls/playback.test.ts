@@ -5,6 +5,7 @@ import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { logPlayerEvent } from '../playerEvents';
 import { takeAppState } from './appState';
 import { takeEnd } from './endOfTalk';
+import { takeLanguageSwitchEnd } from './loading';
 import { takeReport } from './progress';
 import { startAfresh, takeFailure } from './recovery';
 import { flushProgress } from './saving';
@@ -181,4 +182,23 @@ test('a talk started again loads afresh, unless it was closed in between', () =>
   setSource(undefined);
   vi.advanceTimersByTime(100);
   expect(source()).toBeUndefined();
+});
+
+test('a talk that begins while the voice of another is being changed goes on from its own place', () => {
+  useVideosProgressStore.getState().videoProgressSet(2, 0.5);
+  const player = mountPlayer();
+  const { ui } = player.session;
+  player.start(1);
+  player.load();
+  player.play(100);
+  ui.getState().setIsSwitchingLanguage(true);
+  player.start(2);
+  takeLanguageSwitchEnd(player.playback);
+  player.load();
+  expect(player.seeks).toEqual([300]);
+  vi.advanceTimersByTime(10_000);
+  player.play(20);
+  flushProgress(player.playback);
+  expect(ui.getState()).toMatchObject({ isSwitchingLanguage: false, isPlayingLocal: true });
+  expect(stored()).toEqual({ 1: expect.closeTo(100 / 600, 2), 2: expect.closeTo(320 / 600, 2) });
 });
