@@ -1,4 +1,5 @@
 import SDK from 'clevertap-react-native';
+import { requestPermissionsAsync } from 'expo-notifications';
 import { ofService } from '../ofService';
 import type { CleverTap } from './types';
 
@@ -36,7 +37,8 @@ export const cleverTap = ofService('CleverTap', process.env.EXPO_PUBLIC_CLEVERTA
   getProfileProperty: async () => null,
   createNotificationChannel: nothing,
   registerForPush: nothing,
-  promptForPushPermission: nothing,
+  // Whoever was invited is asked all the same, else their answer would never come.
+  promptForPushPermission: () => void requestPermissionsAsync().catch(nothing),
   onNotificationClicked: () => nothing,
   initialLink: async () => null,
 });
