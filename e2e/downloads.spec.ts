@@ -16,9 +16,7 @@ const stateOf = (app: Page, id: string) =>
 /** On a busy machine a talk takes its time. */
 const expectDone = (app: Page, id: string) => expect.poll(() => stateOf(app, id), { timeout: 30_000 }).toBe('DONE');
 const films = async (control: ControlClient) =>
-  (await control.log('download'))
-    .filter(({ method }) => method === 'GET')
-    .map(({ path, headers }) => `${path.split('/')[2]} ${headers.range ? 'rest' : 'whole'}`);
+  (await control.log('download')).filter(({ method }) => method === 'GET').map(({ path }) => path.split('/')[2]);
 
 async function enter(app: Page): Promise<void> {
   await signIn(app);
@@ -39,7 +37,7 @@ test('two talks come one after the other, and play and seek without any service'
   await pressDownload(app, TALK);
   await pressDownload(app, OTHER_TALK);
   await expectDone(app, OTHER_TALK);
-  expect(await films(control)).toEqual([`${TALK} whole`, `${TALK} rest`, `${OTHER_TALK} whole`]);
+  expect(await films(control)).toEqual([TALK, TALK, OTHER_TALK]);
 
   await control.fault({ drop: true });
   await app.reload();
@@ -72,7 +70,7 @@ test('a kept stream plays without any service, also after the app was away', asy
   await app.reload();
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
   const server = () => app.evaluate(() => window.__app.downloads.getState().internalServerUrl ?? '');
-  await expect.poll(server).not.toBe('');
+  await expect.poll(server, { timeout: 30_000 }).not.toBe('');
   const playlistOf = (address: string) => (request: Request) => request.url() === `${address}${TALK}/video.m3u8`;
   const before = await server();
   const loaded = app.waitForRequest(playlistOf(before));

@@ -20,6 +20,7 @@ import {
   talkFolder,
 } from './files';
 import { downloadHlsContent } from './hls/downloadHls';
+import { initialize } from './initialize';
 import { askForHead, downloadMp4Content, isSuccess, type KeptContent } from './mp4';
 
 export const RETRY_MS = 600_000; // a failed download rests ten minutes, so a dead server costs no battery
@@ -259,6 +260,8 @@ export function cancelDownload(id: string | number): Promise<void> {
 
 /** In an order that leaves the talk whole or gone when the app ends in between. */
 async function remove(id: string): Promise<void> {
+  // The look through the folders would bring back what goes in its middle.
+  if (!store().isInitialized) await initialize();
   const run = present?.id === id ? present : undefined;
   if (run) {
     present = undefined;

@@ -175,16 +175,26 @@ describe('a removal', () => {
     expect(await phone.isWholeFilm('7')).toBe(true);
   });
 
+  it('in the first moment of a start holds', async () => {
+    const phone = await createPhone();
+    await phone.lay('7/downloadMetadata.json', { version: 2, id: '7' });
+    await phone.lay('7/video.mp4', 'film');
+    const app = await phone.start();
+    await Promise.all([app.initialize(), app.cancelDownload('7')]);
+    expect([await phone.list(), app.store.getState().downloads]).toEqual([[], {}]);
+  });
+
   it('never reaches beyond the folder of its talk', async () => {
     const phone = await createPhone();
+    await phone.lay('7/downloadMetadata.json', { version: 2, id: '7' });
     await phone.lay('7/video.mp4', 'film');
     const app = await phone.start();
     for (const id of ['', '.', '..', '%2e%2e', '../downloads', '%2E%2E%2Fdownloads']) {
       app.addToQueue(id);
       await app.cancelDownload(id);
     }
-    expect(await phone.list()).toEqual(['7', '7/video.mp4']);
-    expect(app.store.getState().downloads).toEqual({});
+    expect(await phone.list()).toEqual(['7', '7/downloadMetadata.json', '7/video.mp4']);
+    expect(Object.keys(app.store.getState().downloads)).toEqual(['7']);
   });
 });
 

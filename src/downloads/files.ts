@@ -48,12 +48,9 @@ export async function ensureDirectoryExists(uri: string): Promise<void> {
 /** The talks that lie in the downloads folder as a whole. */
 export async function retrieveExistingDownloads(): Promise<readonly DownloadItem[]> {
   try {
-    const items: DownloadItem[] = [];
-    for (const name of await files.list(STATIC_SERVER_PATH)) {
-      const item = await readTalk(name).catch(() => undefined);
-      if (item) items.push(item);
-    }
-    return items;
+    const names = await files.list(STATIC_SERVER_PATH);
+    const items = await Promise.all(names.map((name) => readTalk(name).catch(() => undefined)));
+    return items.filter((item) => item !== undefined);
   } catch (error) {
     console.error('[DownloadStore] Error retrieving existing:', error);
     return [];
@@ -62,12 +59,10 @@ export async function retrieveExistingDownloads(): Promise<readonly DownloadItem
 
 async function readTalk(name: string): Promise<DownloadItem | undefined> {
   const folder = talkFolder(name);
-  for (const earlier of EARLIER_NAMES) {
-    if (!(await files.read(`${folder}/${earlier}`)).exists) continue;
-    await files.move(`${folder}/${earlier}`, `${folder}/${METADATA_FILE}`);
-    break;
-  }
-  if (!(await files.read(`${folder}/${METADATA_FILE}`)).exists) return undefined;
+  const names = await files.list(folder);
+  const earlier = EARLIER_NAMES.find((each) => names.includes(each));
+  if (earlier) await files.move(`${folder}/${earlier}`, `${folder}/${METADATA_FILE}`);
+  else if (!names.includes(METADATA_FILE)) return undefined;
   const facts = parseJson(await files.readText(`${folder}/${METADATA_FILE}`));
   if (!isRecord(facts) || idOf(facts) !== name) return undefined;
 
@@ -76,12 +71,11 @@ async function readTalk(name: string): Promise<DownloadItem | undefined> {
     await files.remove(folder);
     return undefined;
   }
-  const hasPicture = (await files.read(`${folder}/${THUMBNAIL_FILE}`)).exists;
   return {
     id: name,
     ...video,
     absolutePath: folder,
-    ...(hasPicture && { imageUrlLocal: `${folder}/${THUMBNAIL_FILE}` }),
+    ...(names.includes(THUMBNAIL_FILE) && { imageUrlLocal: `${folder}/${THUMBNAIL_FILE}` }),
     ...(typeof facts.downloadSize === 'string' && { downloadSize: facts.downloadSize }),
     downloadProgress: 1,
     state: 'DONE',

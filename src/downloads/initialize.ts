@@ -68,14 +68,19 @@ async function agreeWithFiles(): Promise<void> {
 
 /** Talks that a kill has interrupted, and those whose video is gone: they could not even be played online. */
 async function restartUnfinished(canSeeFiles: boolean): Promise<void> {
-  const again: Record<string, DownloadItem> = {};
-  for (const item of Object.values(store().downloads)) {
-    const isInterrupted = item.state === 'DOWNLOADING' && item.id !== store().currentDownloadId;
-    if (!isInterrupted && !(canSeeFiles && (await isLost(item)))) continue;
-    const { id, createdAt, queueOrder, expensive, sourceContext } = item;
-    again[id] = { id, createdAt, queueOrder, expensive, sourceContext, state: 'PENDING', downloadProgress: 0.001 };
-  }
-  if (Object.keys(again).length > 0) setState({ downloads: { ...store().downloads, ...again } });
+  const isToRestart = async (item: DownloadItem) => {
+    if (item.state === 'DOWNLOADING') return item.id !== store().currentDownloadId;
+    return canSeeFiles && isLost(item);
+  };
+  const items = Object.values(store().downloads);
+  const restarts = await Promise.all(items.map(isToRestart));
+  const again = items
+    .filter((item, index) => restarts[index] && store().downloads[item.id] === item)
+    .map(({ id, createdAt, queueOrder, expensive, sourceContext }): [string, DownloadItem] => [
+      id,
+      { id, createdAt, queueOrder, expensive, sourceContext, state: 'PENDING', downloadProgress: 0.001 },
+    ]);
+  if (again.length > 0) setState({ downloads: { ...store().downloads, ...Object.fromEntries(again) } });
 }
 
 /** Only what lies in the downloads folder can be told to be gone; nothing when the device won't say. */

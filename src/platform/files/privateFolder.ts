@@ -9,8 +9,11 @@ function namesOf(address: string): string[] {
   return new URL(address).pathname.split('/').filter(Boolean).map(decodeURIComponent);
 }
 
+let root: Promise<FileSystemDirectoryHandle> | undefined;
+
 export async function openFolder(address: string, options?: FileSystemGetDirectoryOptions) {
-  let folder = await navigator.storage.getDirectory();
+  root ??= navigator.storage.getDirectory();
+  let folder = await root;
   for (const name of namesOf(address)) folder = await folder.getDirectoryHandle(name, options);
   return folder;
 }
