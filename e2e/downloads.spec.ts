@@ -79,10 +79,11 @@ test('a kept stream plays without any service, also after the app was away', asy
   await loaded;
   const video = app.getByTestId('Player_HlsVideo');
   await seePlaying(video);
+  const position = () => video.evaluate((element: HTMLVideoElement) => element.currentTime);
   await video.evaluate((element: HTMLVideoElement) => {
     element.currentTime = 30;
   });
-  await seePlaying(video);
+  await expect.poll(position).toBeGreaterThan(32); // the app has heard of it by then
 
   // Each return brings a new server, which goes on where the old one ended.
   const movedOn = app.waitForRequest(
@@ -92,5 +93,5 @@ test('a kept stream plays without any service, also after the app was away', asy
   await app.evaluate(() => window.__platform.setAppState('active'));
   await movedOn;
   await seePlaying(video);
-  expect(await video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(30);
+  expect(await position()).toBeGreaterThan(30);
 });
