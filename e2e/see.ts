@@ -25,46 +25,62 @@ export async function seePlaying(media: Locator): Promise<void> {
 /** The tabs whose names are not wholly on the screen, or touch the next one. */
 export const findCutTabNames = (app: Page) =>
   app.getByTestId('TabLabel').evaluateAll((labels) => {
-    const boxes = labels.map((label) => label.getBoundingClientRect());
+    const names = labels
+      .map((label) => ({ text: label.textContent, box: label.getBoundingClientRect() }))
+      .sort((a, b) => a.box.left - b.box.left);
     const isWhole = ({ left, right, bottom }: DOMRect, index: number) =>
-      left >= (boxes[index - 1]?.right ?? 0) && right <= innerWidth && bottom <= innerHeight;
-    return labels.filter((_, index) => !isWhole(boxes[index] as DOMRect, index)).map((label) => label.textContent);
+      left >= (names[index - 1]?.box.right ?? 0) && right <= innerWidth && bottom <= innerHeight;
+    return names.filter(({ box }, index) => !isWhole(box, index)).map(({ text }) => text);
   });
 
 /**
- * Texts that are cut off, lie over another text or leave the screen. Those shortened with "…" are meant to be.
- * Runs in the page.
+ * Texts of the page in front that are cut off, lie over another text or leave the screen. Meant to be are those
+ * shortened with "…", and those that a scroll or a swipe brings in. Runs in the page.
  */
 export function findBadTexts(): string[] {
   const isShortened = (element: Element) => getComputedStyle(element).textOverflow === 'ellipsis';
-  const texts = [...document.querySelectorAll<HTMLElement>('[dir="auto"]')]
-    .filter((element) => element.checkVisibility({ visibilityProperty: true }) && element.textContent)
-    .map((element) => {
-      const range = document.createRange();
-      range.selectNodeContents(element);
-      return { element, box: (isShortened(element) ? element : range).getBoundingClientRect() };
-    });
+  const isInFront = (element: Element) =>
+    element.checkVisibility({ visibilityProperty: true }) && !element.closest('[aria-hidden=true], [inert]');
+  const screen = { left: 0, right: innerWidth, top: Number.NEGATIVE_INFINITY, bottom: Number.POSITIVE_INFINITY };
 
-  const isCut = ({ element, box }: (typeof texts)[number]) => {
+  /** Where the text can be seen, and whether that is less than there is of it. */
+  const look = (element: HTMLElement) => {
+    const range = document.createRange();
+    range.selectNodeContents(element);
+    const { left, right, top, bottom } = (isShortened(element) ? element : range).getBoundingClientRect();
+    const seen = { left, right, top, bottom };
+    const cut = { x: false, y: false };
+    const scrolls = { x: false, y: false };
+    const clip = (edge: typeof seen, axis: 'x' | 'y', tolerance: number) => {
+      const [start, end] = axis === 'x' ? (['left', 'right'] as const) : (['top', 'bottom'] as const);
+      if (seen[start] < edge[start] - tolerance || seen[end] > edge[end] + tolerance) cut[axis] ||= !scrolls[axis];
+      seen[start] = Math.max(seen[start], edge[start]);
+      seen[end] = Math.min(seen[end], edge[end]);
+    };
     for (let around = element.parentElement; around; around = around.parentElement) {
       const { overflowX, overflowY } = getComputedStyle(around);
-      if (overflowY === 'auto' || overflowY === 'scroll') return false;
-      const clip = around.getBoundingClientRect();
-      if (overflowX === 'hidden' && (box.left < clip.left - 1 || box.right > clip.right + 1)) return true;
-      if (overflowY === 'hidden' && (box.top < clip.top - 4 || box.bottom > clip.bottom + 4)) return true;
+      const edge = around.getBoundingClientRect();
+      scrolls.x ||= /auto|scroll/.test(overflowX);
+      scrolls.y ||= /auto|scroll/.test(overflowY);
+      if (overflowX !== 'visible') clip(edge, 'x', 4); // a blank at the end of a line hangs over
+      if (overflowY !== 'visible') clip(edge, 'y', 4);
     }
-    return false;
+    clip(screen, 'x', 4);
+    return { text: element.textContent, seen, isCut: cut.x || cut.y };
   };
-  const overlap = (a: DOMRect, b: DOMRect) =>
+
+  const texts = [...document.querySelectorAll<HTMLElement>('[dir="auto"]')]
+    .filter((element) => element.textContent && isInFront(element))
+    .map(look)
+    .filter(({ seen }) => seen.left < seen.right && seen.top < seen.bottom);
+  type Box = (typeof texts)[number]['seen'];
+  const overlap = (a: Box, b: Box) =>
     Math.min(a.right, b.right) - Math.max(a.left, b.left) > 2 &&
     Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 6;
   return texts.flatMap((text) => {
-    const { element, box } = text;
-    const below = texts.find((other) => other.element !== element && overlap(box, other.box));
-    return [
-      isCut(text) && `cut: ${element.textContent}`,
-      (box.left < -1 || box.right > innerWidth + 1) && `outside: ${element.textContent}`,
-      below && `${element.textContent} over ${below.element.textContent}`,
-    ].filter((fault) => typeof fault === 'string');
+    const below = texts.find((other) => other !== text && overlap(text.seen, other.seen));
+    return [text.isCut && `cut: ${text.text}`, below && `${text.text} over ${below.text}`].filter(
+      (fault) => typeof fault === 'string',
+    );
   });
 }

@@ -6,6 +6,7 @@ import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { Screens } from '@/core/navigation/routes';
 import { backButton } from '@/platform/backButton';
+import { Background } from '@/ui/navigation/Background';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { discoveryContext, discoveryOf, reportDiscovery, reportTalkChoice } from './discoveryContext';
 import { FilterBar } from './FilterBar';
@@ -90,19 +91,21 @@ export function Discover() {
 
   return (
     <View style={styles.screen}>
-      <ScreenTemplate testID="DiscoverScreen" forceSafeAreaTop>
-        <Search
-          key={arrivals}
-          results={results}
-          isFinished={isFinished}
-          keywords={keywords}
-          onChangeText={search}
-          onPressSearchResult={openTalk}
-        >
-          <FilterBar activeFilters={activeFilters} onOpen={openSheet} onRemove={removeFilter} />
-          <VideoArchive activeFilters={activeFilters} activeSortOrder={sortOrder} onPress={openTalk} />
-        </Search>
-      </ScreenTemplate>
+      <Background isBehind={sheet.visible}>
+        <ScreenTemplate testID="DiscoverScreen" forceSafeAreaTop>
+          <Search
+            key={arrivals}
+            results={results}
+            isFinished={isFinished}
+            keywords={keywords}
+            onChangeText={search}
+            onPressSearchResult={openTalk}
+          >
+            <FilterBar activeFilters={activeFilters} onOpen={openSheet} onRemove={removeFilter} />
+            <VideoArchive activeFilters={activeFilters} activeSortOrder={sortOrder} onPress={openTalk} />
+          </Search>
+        </ScreenTemplate>
+      </Background>
       <FilterList
         headerTitle={`discover.${sheet.type ?? 'topics'}.title`}
         filterType={sheet.type}

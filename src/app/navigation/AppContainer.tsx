@@ -5,6 +5,7 @@ import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService, navigationRef } from '@/core/navigation/NavigationService';
 import { backButton } from '@/platform/backButton';
+import { layoutDirection } from '@/platform/layoutDirection';
 import { TabPressProvider } from '@/ui/navigation/TabPress';
 import { discardPendingEngagementOnAuthFlowExit } from './authFlowExit';
 import { MainNav } from './MainNav';
@@ -69,6 +70,7 @@ export function AppContainer() {
       ref={navigationRef}
       documentTitle={{ enabled: false }} // it would be the name of a route
       theme={theme}
+      direction={layoutDirection.isRtl() ? 'rtl' : 'ltr'}
       // Links and players navigate by a screen's name alone, also to a screen of another open stack.
       navigationInChildEnabled
       onReady={() => ErrorTracker.setNavigationRef(navigationRef)}

@@ -1,0 +1,79 @@
+import type { Page } from '@playwright/test';
+import ar from '@/i18n/catalogues/ar.json';
+import de from '@/i18n/catalogues/de.json';
+import en from '@/i18n/catalogues/en.json';
+import ja from '@/i18n/catalogues/ja.json';
+import type { Catalogue } from '@/i18n/catalogues/registry';
+import ru from '@/i18n/catalogues/ru.json';
+import { settleInvitation } from './account';
+import { expect, test } from './fixtures';
+import { findBadTexts, findCutTabNames } from './see';
+
+const CATALOGUES = { ar, de, ja, ru } as const;
+type Language = keyof typeof CATALOGUES;
+
+test.use({ viewport: { width: 320, height: 640 }, locale: 'ar-EG' });
+
+const textsOf = (catalogue: Catalogue, path = ''): readonly (readonly [string, string])[] =>
+  Object.entries(catalogue).flatMap(([name, value]) =>
+    typeof value === 'string' ? [[`${path}/${name}`, value] as const] : textsOf(value, `${path}/${name}`),
+  );
+
+/** Whole sentences and names of buttons that this language has words of its own for; topics of talks stay English. */
+function englishTexts(language: Language): readonly string[] {
+  const own = new Map(textsOf(CATALOGUES[language]));
+  const kept = new Set(own.values());
+  return textsOf(en).flatMap(([key, text]) =>
+    own.get(key) && !kept.has(text) && !/^\/(topics|common\/new)/.test(key) ? [text] : [],
+  );
+}
+
+/** The screen is there, and its texts are sound in each of the languages. */
+async function see(app: Page, testID: string, languages: readonly Language[]): Promise<void> {
+  await expect(app.getByTestId(testID).first()).toBeInViewport();
+  for (const language of languages) {
+    await app.evaluate((code) => window.__app.settings.getState().appLocaleSet(code), language);
+    await expect(app.locator('html')).toHaveAttribute('lang', language);
+    await expect.poll(() => app.evaluate(findBadTexts), language).toEqual([]);
+    const shown = await app
+      .locator('[dir=auto]:visible')
+      .evaluateAll((all) => all.filter((text) => !text.closest('[inert]')).map(({ textContent }) => textContent));
+    const english = new Set(englishTexts(language));
+    const strange = shown.filter((text) => english.has(text));
+    expect(strange, language).toEqual([]);
+  }
+}
+
+async function walkToLibrary(app: Page, languages: readonly Language[]): Promise<void> {
+  await settleInvitation(app);
+  await see(app, 'WelcomeScreen', languages);
+  await app.getByTestId('Next').click();
+  await see(app, 'TopicsScreen', languages);
+  await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
+  await see(app, 'AuthScreen', languages);
+  await app.getByTestId('AuthScreen').getByTestId('SkipSignInLink').click();
+  await see(app, 'Spotlight', languages);
+  await expect.poll(() => findCutTabNames(app)).toEqual([]);
+  await app.evaluate(() => window.__app.navigation.navigateToVideo('70101', { startPlaying: false }));
+  await see(app, 'VideoScreen_Title', languages);
+  await app.evaluate(() => window.__app.navigation.navigateToSettings());
+  await see(app, 'ProfileHeader', languages);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+}
+
+test('on a small phone, every language is whole and unmixed from the first screen to the Library', async ({ app }) => {
+  await walkToLibrary(app, ['ar']);
+  await app.getByTestId('TrayDismissButton').click(); // asked once
+  await see(app, 'Library_TabBar', ['ar']);
+  await app.getByTestId('Library_Tab_KeepListening').click();
+  await expect(app.getByTestId('MyLibrary_Browse').locator('visible=true')).toBeInViewport();
+
+  // A language read from the left begins with a restart, here of an app that nobody has gone into yet.
+  await app.evaluate(() => {
+    window.__app.user.setState({ isAnonymous: false });
+    window.__app.settings.getState().appLocaleSet('de');
+  });
+  const languages = ['de', 'ja', 'ru'] as const;
+  await walkToLibrary(app, languages);
+  await see(app, 'Library_TabBar', languages);
+});
