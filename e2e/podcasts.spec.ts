@@ -56,6 +56,9 @@ async function enterWith(app: Page, control: ControlClient, episodes: Parameters
   await publishShow(control, episodes);
   await app.goto('/app');
   await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Podcasts').click();
+  // The whole catalogue comes with it.
+  await expect(app.getByTestId(`PodcastCover_${SHOW}`)).toBeVisible({ timeout: 30_000 });
 }
 
 async function openShow(app: Page): Promise<void> {
@@ -194,8 +197,6 @@ test('a link opens the episode that it names, and plays it in the bar', async ({
     control,
     Array.from({ length: 40 }, (_, place) => ({ id: `e${place + 1}`, sec: 60 })),
   );
-  await app.getByTestId('BottomTab_Podcasts').click();
-  await expect(app.getByTestId(`PodcastCover_${SHOW}`)).toBeVisible();
   await app.evaluate(
     (id) =>
       window.__app.navigation.navigateToPodcast(
