@@ -46,6 +46,7 @@ test('a choice holds at once and after a restart; another language brings its ta
   await expect(app.getByTestId('Settings_UserAppLanguage')).toContainText('Français');
   await expect(app.getByTestId('Settings_TranslationVersionValue')).toHaveText(/^\d{13}$/);
 
+  await app.evaluate(() => window.__app.settings.persist.saved());
   await app.reload();
   await expect.poll(locale).toBe('fr');
   await expect(app.getByTestId('BottomTab')).toContainText('Accueil');
