@@ -10,7 +10,7 @@ import type { PendingDeepLinkEvent } from './DeepLinkProvider';
 import { processPendingEvent } from './openLink';
 import { isMagellanPodcastUrl, readOpenGraph, resolveMagellanPodcastLink } from './podcastLinks';
 import { getInfoFromDeeplinkUrl, isAppRoutableUrl, reportedParams, talkNumberOf } from './talkLinks';
-import { decodeSailthruUrl, redactLinkForLog } from './trackedLinks';
+import { decodeSailthruUrl, redactLinkForLog, requestTrackedLink } from './trackedLinks';
 
 const logError = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
 const wrap = (destination: string, times = 1): string =>
@@ -41,6 +41,16 @@ describe('tracked links', () => {
     expect(redactLinkForLog(wrap(TALK))).toBe('links.vyk.example/click/spring');
     expect(redactLinkForLog(`${TALK}?email=a@b.example`)).toBe('www.vyk.example/talks/rivers_remember');
     expect(redactLinkForLog('nonsense')).toBeNull();
+  });
+
+  it('a click that can not be counted is told of without its destination', async () => {
+    const message = `Cancelled: GET ${wrap(TALK)}`;
+    const request = vi.spyOn(http, 'request').mockResolvedValue({ ok: false, reason: 'cancelled', message });
+    requestTrackedLink(wrap(TALK));
+    await vi.waitFor(() => expect(logError).toHaveBeenCalledOnce());
+    const [error, context] = logError.mock.calls[0] ?? [];
+    expect(`${error} ${JSON.stringify(context)}`).not.toContain(wrap(TALK).split('/').at(-1));
+    request.mockRestore();
   });
 });
 
@@ -89,6 +99,8 @@ describe('podcast links', () => {
     ['https://pod.vyk.example/Ab-3', false],
     ['https://pod.vyk.example/Ab3//', false],
     ['https://pod.vyk.example\\Ab3', false],
+    ['https://constructor/Ab3', false],
+    ['https://__proto__/Ab3', false],
     [undefined, false],
   ])('%s: %s', (link, isListenLink) => {
     expect(isMagellanPodcastUrl(link)).toBe(isListenLink);

@@ -8,10 +8,10 @@ const MAX_LENGTH = 2_000_000;
 const { application: APPLICATION, short: SHORT } = LINK_HOSTS.podcasts;
 
 /** By host, the whole path of an accepted link. */
-const PATHS: Readonly<Record<string, RegExp>> = {
-  [APPLICATION]: /^\/listen_links\/([a-z0-9]+)\/?$/i,
-  [SHORT]: /^\/([a-z0-9]+)\/?$/i,
-};
+const PATHS: ReadonlyMap<string, RegExp> = new Map([
+  [APPLICATION, /^\/listen_links\/([a-z0-9]+)\/?$/i],
+  [SHORT, /^\/([a-z0-9]+)\/?$/i],
+]);
 
 export type PodcastLinkFallback =
   | 'unsupported_url'
@@ -42,7 +42,7 @@ function parseHttpsUrl(text: unknown): URL | null {
 
 function canonicalMagellanUrl(link: unknown): string | null {
   const url = parseHttpsUrl(link);
-  const [, code] = PATHS[url?.hostname.toLowerCase() ?? '']?.exec(url?.pathname ?? '') ?? [];
+  const [, code] = PATHS.get(url?.hostname.toLowerCase() ?? '')?.exec(url?.pathname ?? '') ?? [];
   return code ? `https://${APPLICATION}/listen_links/${code}` : null;
 }
 

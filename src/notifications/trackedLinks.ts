@@ -59,7 +59,7 @@ export const isTrackedLinkUrl = (link: unknown): boolean => {
 export function requestTrackedLink(link: unknown): void {
   if (typeof link !== 'string' || !isTrackedLinkUrl(link)) return;
   void http.request({ url: link }).then((answer) => {
-    if (!answer.ok) logFailure('requestTrackedLink', link, new Error(answer.message));
+    if (!answer.ok) logFailure('requestTrackedLink', link, new Error(`The click was not counted: ${answer.reason}`));
   });
 }
 
