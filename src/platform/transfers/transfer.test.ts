@@ -1,5 +1,5 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { connectivity } from '../connectivity';
 import { files } from '../files';
@@ -14,6 +14,7 @@ let server: Server;
 let url: string;
 let answers: ((request: IncomingMessage, response: ServerResponse) => void)[] = [];
 let ranges: (string | undefined)[] = [];
+let cut: { readonly at: number; readonly socket: Socket } | undefined;
 
 beforeAll(async () => {
   server = createServer((request, response) => {
@@ -29,6 +30,7 @@ afterAll(() => {
 });
 beforeEach(async () => {
   ranges = [];
+  cut = undefined;
   await files.remove(file);
 });
 
@@ -44,8 +46,13 @@ const cutAfter =
   (request, response) => {
     const from = start(request);
     response.writeHead(from > 0 ? 206 : 200, { 'content-length': CONTENT.length - from });
-    response.write(CONTENT.slice(from, from + bytes), () => setTimeout(() => request.socket.destroy(), 30));
+    response.write(CONTENT.slice(from, from + bytes));
+    cut = { at: from + bytes, socket: request.socket };
   };
+/** The connection breaks once all of it has arrived: a client may drop what it had not looked at. */
+const follow = (written: number) => {
+  if (cut && written >= cut.at) cut.socket.destroy();
+};
 
 test.each<[string, readonly Handler[], string | undefined, readonly (string | undefined)[]]>([
   ['from the last byte on the device', [cutAfter(9_000), cutAfter(70), rest], '"1"', ['bytes=9000-', 'bytes=9070-']],
@@ -54,7 +61,10 @@ test.each<[string, readonly Handler[], string | undefined, readonly (string | un
 ])('a broken transfer goes on by itself, %s', async (_, given, etag, asked) => {
   answers = [...given];
   const reports: string[] = [];
-  const onProgress = (written: number, expected: number) => reports.push(`${written}/${expected}`);
+  const onProgress = (written: number, expected: number) => {
+    reports.push(`${written}/${expected}`);
+    follow(written);
+  };
   const end = await transfers.start({ url, file, etag, onProgress }).ended;
   expect([200, 206]).toContain(end?.status);
   expect(await files.readText(file)).toBe(CONTENT);
@@ -64,14 +74,14 @@ test.each<[string, readonly Handler[], string | undefined, readonly (string | un
 
 test('it gives up after three continuations, without any when it never began, and at once without a network', async () => {
   answers = Array.from({ length: 9 }, () => cutAfter(10));
-  await expect(transfers.start({ url, file, etag: '"1"' }).ended).rejects.toThrow();
+  await expect(transfers.start({ url, file, etag: '"1"', onProgress: follow }).ended).rejects.toThrow();
   expect(ranges).toHaveLength(4);
 
   answers = [(request) => request.socket.destroy(), whole];
   await expect(transfers.start({ url, file }).ended).rejects.toThrow();
 
   answers = [cutAfter(10), whole];
-  const lost = transfers.start({ url, file }).ended;
+  const lost = transfers.start({ url, file, onProgress: follow }).ended;
   const state = vi
     .spyOn(connectivity, 'current')
     .mockReturnValue({ isConnected: false, type: 'none', isExpensive: false });
