@@ -15,6 +15,10 @@ interface Stage {
   readonly testID?: string;
 }
 
+const FRAME = 'position: absolute; width: 100%; height: 100%; object-fit: contain;';
+/** Behind the other one, and all but transparent: a picture that is wholly hidden would first have to be drawn. */
+const WAITING = 'z-index: -1; opacity: 0.01;';
+
 interface Seat {
   readonly element: HTMLMediaElement;
   readonly player: ElementPlayer;
@@ -32,6 +36,7 @@ export function createElementDeck(
   let settings = AT_REST;
   let current = takeSeat();
   let next: Seat | undefined;
+  let ended: Seat | undefined;
   show(current);
 
   function takeSeat(): Seat {
@@ -39,7 +44,7 @@ export function createElementDeck(
     element.preload = 'auto';
     element.crossOrigin = 'anonymous'; // else it takes no subtitles that lie beside a kept talk
     element.setAttribute('playsinline', '');
-    element.style.cssText = 'position: absolute; width: 100%; height: 100%; object-fit: contain; visibility: hidden';
+    element.style.cssText = FRAME + WAITING;
     host.append(element);
     const player = createElementPlayer(element, () => {
       if (element !== current.element) return {};
@@ -49,13 +54,18 @@ export function createElementDeck(
   }
 
   function show({ element }: Seat) {
-    element.style.visibility = '';
+    element.style.cssText = FRAME;
     if (testID) element.dataset.testid = testID;
   }
 
   function leaveSeat(seat: Seat | undefined) {
     seat?.player.close();
     seat?.element.remove();
+  }
+
+  function dropEnded() {
+    leaveSeat(ended);
+    ended = undefined;
   }
 
   function dropNext() {
@@ -65,12 +75,15 @@ export function createElementDeck(
 
   function advance() {
     if (!next?.uri) return;
-    const ended = current;
+    ended = current;
     current = next;
     next = undefined;
     show(current);
     current.player.set(settings);
-    leaveSeat(ended);
+    ended.element.style.visibility = 'hidden';
+    delete ended.element.dataset.testid;
+    // Clearing up takes longer than a picture lasts.
+    setTimeout(dropEnded);
     const { element, player, uri = '' } = current;
     reports().onQueueAdvanced?.({ uri, durationSec: Number.isFinite(element.duration) ? element.duration : 0 });
     player.takeOver();
@@ -90,6 +103,7 @@ export function createElementDeck(
     },
     queueNext(uri: string, tracks: readonly SideLoadedTextTrack[] = []) {
       dropNext();
+      dropEnded();
       next = { ...takeSeat(), uri };
       next.player.layBeside(tracks);
       void next.player.load(uri, true);
@@ -103,6 +117,7 @@ export function createElementDeck(
     layBeside: (tracks: readonly SideLoadedTextTrack[]) => current.player.layBeside(tracks),
     close() {
       dropNext();
+      dropEnded();
       leaveSeat(current);
     },
   };
