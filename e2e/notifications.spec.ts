@@ -56,6 +56,7 @@ test('home invites to notifications until it has an answer, and no later start a
 
   await app.reload();
   await expect(app.getByTestId('Spotlight')).toBeVisible();
-  const flags = await app.evaluate(() => window.__app.notifications.getState());
-  expect(flags).toMatchObject({ hasDeviceNotificationPermission: true, showNotificationBanner: false });
+  await expect
+    .poll(() => app.evaluate(() => window.__app.notifications.getState()))
+    .toMatchObject({ hasDeviceNotificationPermission: true, showNotificationBanner: false });
 });

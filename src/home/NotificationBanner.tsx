@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { useCleverTapState } from '@/notifications/state';
 import { useClevertap } from '@/notifications/useClevertap';
 import { appState } from '@/platform/appState';
 import { cleverTap } from '@/platform/cleverTap';
@@ -79,9 +80,17 @@ function useInvitation(isFocused: boolean, delay: number) {
 
   useEffect(() => {
     if (!isFocused || !showNotificationBanner) return;
-    const timer = setTimeout(() => setDue(true), delay);
+    const show = () => setDue(true);
+    let stopWaiting = () => {};
+    const timer = setTimeout(() => {
+      // On a slow device home may be there before the record that says whether the answer was given long ago.
+      const { persist } = useCleverTapState;
+      if (persist.hasHydrated()) show();
+      else stopWaiting = persist.onFinishHydration(show);
+    }, delay);
     return () => {
       clearTimeout(timer);
+      stopWaiting();
       setDue(false);
     };
   }, [isFocused, showNotificationBanner, delay]);
