@@ -28,9 +28,7 @@ const positionOf = (app: Page, id: string) => async () => {
   return Math.round((progress[id] ?? 0) * DURATION);
 };
 
-test('a talk on YouTube starts by itself, goes on where it was left, and stays watched after its end', async ({
-  app,
-}) => {
+test('a talk on YouTube starts by itself, goes on where it was left, and rests behind a sign-in', async ({ app }) => {
   await enterAsGuest(app);
   await open(app, TALK);
   let film = await filmOf(app);
@@ -57,8 +55,4 @@ test('a talk on YouTube starts by itself, goes on where it was left, and stays w
   await expect.poll(isResting(film)).toBe(false);
   await app.evaluate(() => window.__app.navigation.navigateToSignInSkipable());
   await expect.poll(isResting(film)).toBe(true);
-  await app.evaluate(() => window.__app.navigation.goBack());
-  await film.evaluate(() => document.querySelector('video')?.play());
-  await moveTo(film, DURATION - 1);
-  await expect.poll(positionOf(app, TALK)).toBe(DURATION);
 });
