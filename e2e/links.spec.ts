@@ -71,11 +71,21 @@ test('notifications are turned on and off as a whole and by kind, as far as the 
   await app.goto('/app?apiLevel=33');
   await signIn(app);
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
-  await app.evaluate(() => window.__platform.setNotificationPermission('blocked'));
   await app.evaluate(() => window.__app.navigation.navigateToSettings());
   await app.getByTestId('UserNotificationsScreenOption').click();
   const page = app.getByTestId('Settings_NotificationPreferences');
-  await expect(page).toContainText('Notifications are not active');
+  await app.getByTestId('NotificationPermission_Allow').click();
+  await expect(page).toContainText('All notifications on');
+  const answers = () =>
+    app.evaluate(() => window.__platform.calls.filter((call) => call.arguments[0] === 'component click').length);
+  expect(await answers()).toBe(1);
+
+  await app.evaluate(() => {
+    window.__platform.setAppState('background');
+    window.__platform.setNotificationPermission('blocked');
+    window.__platform.setAppState('active');
+  });
+  await expect(page).toContainText('All notifications off');
   await page.getByTestId('Notifications_AllToggle').click();
   await page.getByTestId('NotificationPreference_GoToSettingsButton').click();
   await app.getByTestId('NotificationPermission_Allow').click();

@@ -201,6 +201,22 @@ describe('on the way to a talk', () => {
     expect(waiting).toEqual({ url: 'vyk://talks/8' });
   });
 
+  it('a place of the app opens from the sign-in pages only once the tabs are there', async () => {
+    isInside.mockReturnValue(false);
+    const openLibrary = vi.spyOn(NavigationService, 'navigateToMyLibrary').mockReturnValue();
+    const state = vi.spyOn(NavigationService, 'getState');
+    const showPages = (...names: string[]) =>
+      state.mockReturnValue({ routes: names.map((name) => ({ name })) } as never);
+    showPages('TopicsScreen');
+    const profile = {};
+    await processPendingEvent({ url: 'vyk://mylibrary' }, profile, setPending as never);
+    expect(openLibrary).not.toHaveBeenCalled();
+    showPages('OnBoardedNav', 'SignInScreen');
+    await processPendingEvent({ url: 'vyk://mylibrary' }, profile, setPending as never);
+    expect(openLibrary).toHaveBeenCalledOnce();
+    state.mockRestore();
+  });
+
   it.each([
     ['https://evil.test/@www.vyk.example/talks/1', 1],
     ['javascript:alert(1)', 0],

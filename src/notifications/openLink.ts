@@ -3,7 +3,7 @@
 import { Analytics } from '@/analytics/Analytics';
 import { DEEP_LINKS } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { NavigationService } from '@/core/navigation/NavigationService';
+import { INSIDE_ROUTE, NavigationService } from '@/core/navigation/NavigationService';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo';
@@ -62,7 +62,7 @@ export async function processPendingEvent(
     }
     const target = event.target ?? (isListenLink ? await findEpisode(url, isCurrent) : await findTarget(url));
     if (!target || !isCurrent()) return;
-    if (target.kind !== 'missing' && (NavigationService.isInside() || (target.kind === 'route' && profile))) {
+    if (target.kind !== 'missing' && isWayOpen(target, profile)) {
       await open(target, isCurrent);
       if (isCurrent()) Analytics.setSessionSource('deeplink');
       return;
@@ -83,6 +83,13 @@ export async function processPendingEvent(
     const component = `${COMPONENT}.${method}`;
     report(error, { error, component, method, componentAndMethod: component, eventUrl: redactLinkForLog(event.url) });
   }
+}
+
+/** Whoever is signed in is taken to a place of the app from its sign-in pages, too, once the tabs are there below them. */
+function isWayOpen(target: LinkTarget, profile: unknown): boolean {
+  if (NavigationService.isInside()) return true;
+  const areTabsThere = NavigationService.getState()?.routes.some(({ name }) => name === INSIDE_ROUTE) ?? false;
+  return target.kind === 'route' && Boolean(profile) && areTabsThere;
 }
 
 async function open(target: LinkTarget, isCurrent: IsCurrent): Promise<void> {

@@ -2,6 +2,7 @@
 import { decode } from 'html-entities';
 import { LINK_HOSTS } from '@/platform/hosts';
 import { http } from '@/platform/http';
+import { parseUrl } from './trackedLinks';
 
 const LIMIT_MS = 8_000;
 const MAX_LENGTH = 2_000_000;
@@ -31,13 +32,9 @@ const fallback = (fallbackReason: PodcastLinkFallback): PodcastLinkResolution =>
 function parseHttpsUrl(text: unknown): URL | null {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: those are what it looks for
   if (typeof text !== 'string' || /[\\\u0000-\u0020\u007f]/.test(text)) return null;
-  try {
-    const url = new URL(text);
-    const isPlain = !url.username && !url.password && (url.port === '' || url.port === '443');
-    return url.protocol === 'https:' && isPlain ? url : null;
-  } catch {
-    return null;
-  }
+  const url = parseUrl(text);
+  const isPlain = url && !url.username && !url.password && (url.port === '' || url.port === '443');
+  return isPlain && url.protocol === 'https:' ? url : null;
 }
 
 function canonicalMagellanUrl(link: unknown): string | null {

@@ -12,13 +12,23 @@ export const TRACKED_LINK_HOSTS: readonly string[] = [`www.${LINK_HOSTS.site[0]}
 /** Claimed, but not fetched. */
 export const UNTRACKED_CLAIMED_LINK_HOSTS: readonly string[] = [];
 
+/** Far more than a mail wraps. A phone takes seconds to read what a hostile page can send. */
+const LONGEST_LINK = 16_000;
+
 export function parseUrl(link: unknown): URL | undefined {
-  if (typeof link !== 'string') return undefined;
+  if (typeof link !== 'string' || link.length > LONGEST_LINK) return undefined;
   try {
     return new URL(link);
   } catch {
     return undefined;
   }
+}
+
+/** Its error leaves the link out, unlike a phone's own. */
+function readUrl(link: string): URL {
+  const url = parseUrl(link);
+  if (!url) throw new Error('Invalid link');
+  return url;
 }
 
 const hostOf = (url: URL | undefined): string => url?.hostname.toLowerCase() ?? '';
@@ -28,7 +38,7 @@ const isWrapping = (url: URL | undefined): boolean => (LINK_HOSTS.tracked as rea
 export function decodeSailthruUrl(link: string): string | null {
   try {
     let current = link;
-    for (let depth = 0; isWrapping(new URL(current)); depth++) {
+    for (let depth = 0; isWrapping(readUrl(current)); depth++) {
       if (depth === MAX_DEPTH) throw new Error('Too many nested Sailthru links');
       current = unwrap(current);
     }
@@ -40,7 +50,7 @@ export function decodeSailthruUrl(link: string): string | null {
 }
 
 function unwrap(link: string): string {
-  const { pathname } = new URL(decodeURIComponent(link).replace(/\s/g, ''));
+  const { pathname } = readUrl(decodeURIComponent(link).replace(/\s/g, ''));
   const [kind = '', , encoded] = pathname.split('/').filter(Boolean);
   if (!KINDS.includes(kind) || !encoded) throw new Error('Invalid Sailthru link');
   const base64 = encoded.replaceAll('-', '+').replaceAll('_', '/');

@@ -44,12 +44,14 @@ export function statusOf({ osBlocked, pushEnabled, preferences }: Omit<Shown, 'i
   }
 }
 
-/** A permission that can't be read counts as missing. */
-const readPermission = (): Promise<PermissionStatus> =>
+/** null when it can't be read: that is no answer of the user's. */
+const readPermission = (): Promise<PermissionStatus | null> =>
   notificationPermission.read().catch((error) => {
     ErrorTracker.logError('Notifications.permission', error);
-    return 'denied';
+    return null;
   });
+
+const readRecord = (): boolean | null => useCleverTapState.getState().hasDeviceNotificationPermission;
 
 /** The page's state, in step with the system's permission and the messaging profile. */
 export function usePreferences(onPermissionMissing: () => void) {
@@ -69,7 +71,8 @@ export function usePreferences(onPermissionMissing: () => void) {
   const latest = useRef(shown);
   /** Taps so far: what was asked for before the last one is out of date. */
   const taps = useRef(0);
-  const isAsking = useRef(false);
+  /** The system's answer is on its way into the record. */
+  const isRecording = useRef(false);
 
   const change = useCallback((news: Partial<Shown>) => {
     latest.current = { ...latest.current, ...news };
@@ -94,17 +97,23 @@ export function usePreferences(onPermissionMissing: () => void) {
 
   const load = useCallback(async () => {
     const tapsBefore = taps.current;
-    const fallback = useCleverTapState.getState().hasDeviceNotificationPermission ?? false;
-    const read = async (name: string) => Boolean((await getUserProperty(name)) ?? fallback);
+    const record = readRecord();
+    const read = async (name: string) => Boolean((await getUserProperty(name)) ?? record);
     const [status, push, newsUpdates, personalizedRecs] = await Promise.all([
       readPermission(),
       read('MSG-push'),
       read(PROPERTIES.newsUpdates),
       read(PROPERTIES.personalizedRecs),
     ]);
+    // An answer that was recorded meanwhile has changed the profile.
+    if (readRecord() !== record) return load();
     const osBlocked = status === 'blocked';
     change({ osBlocked, isLoading: false });
     if (taps.current !== tapsBefore) return;
+    if (status === null) {
+      change({ pushEnabled: false });
+      return;
+    }
     if (osBlocked && push) {
       void handleNotificationPermission(false);
       change({ pushEnabled: false, preferences: ALL_OFF });
@@ -122,22 +131,33 @@ export function usePreferences(onPermissionMissing: () => void) {
   useEffect(() => {
     if (permission !== null) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const stop = appState.subscribe(async (state) => {
-      if (state !== 'active' || isAsking.current) return;
-      await handleNotificationPermission((await readPermission()) === 'granted');
+    // The question sends the app away and back, so its answer arrives twice; it is recorded once.
+    const recordOnce = async (record: () => Promise<void>) => {
+      if (isRecording.current) return;
+      isRecording.current = true;
+      await record().finally(() => {
+        isRecording.current = false;
+      });
+    };
+    const takeChange = async () => {
+      const status = await readPermission();
+      if (status === null) return;
+      await handleNotificationPermission(status === 'granted');
       timer = setTimeout(load, RELOAD_MS);
+    };
+    const stop = appState.subscribe((state) => {
+      if (state === 'active') void recordOnce(takeChange);
     });
     const ask = async () => {
-      if (!needsNotifRuntimePermission || (await readPermission()) === 'blocked') return;
-      // The question sends the app away and back: its answer is recorded here alone.
-      isAsking.current = true;
-      const status = await notificationPermission.request().finally(() => {
-        isAsking.current = false;
-      });
+      const status = await notificationPermission.request();
       await handleNotificationPermission(status === 'granted' || status === 'limited', true);
       attempt('Error registering for push:', () => cleverTap.registerForPush());
     };
-    ask().catch((error) => ErrorTracker.logError('Notifications.askForPermission', error));
+    const askIfPossible = async () => {
+      const status = needsNotifRuntimePermission ? await readPermission() : null;
+      if (status !== null && status !== 'blocked') await recordOnce(ask);
+    };
+    askIfPossible().catch((error) => ErrorTracker.logError('Notifications.askForPermission', error));
     return () => {
       stop();
       clearTimeout(timer);
@@ -149,7 +169,8 @@ export function usePreferences(onPermissionMissing: () => void) {
     if (permission === known.current) return;
     known.current = permission;
     if (permission === null) return;
-    if (permission) change({ osBlocked: false });
+    // A refusal has turned off every kind in the profile.
+    change(permission ? { osBlocked: false } : { preferences: ALL_OFF });
     setPush(permission);
     const { isLoading, preferences } = latest.current;
     if (permission && !isLoading && !isAnyOn(preferences)) setSubPreferences(both(true));
