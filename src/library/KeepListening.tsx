@@ -110,7 +110,7 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
     () => (database && ids.length > 0 ? () => findPodcastEpisodesByIds(database, ids) : null),
     [database, ids, refreshNonce],
   );
-  const { rows, setRows, isFirstRead } = useRows<PodcastEpisode>({
+  const { rows, setRows, hasRead } = useRows<PodcastEpisode>({
     read,
     setBusy,
     onFailure: (error) =>
@@ -159,7 +159,7 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
     <BegunList
       name="keep-listening"
       rows={shown}
-      isFirstRead={isFirstRead}
+      isFirstRead={ids.length > 0 && !hasRead}
       title={t('myLibrary.keepListening.headerCount', { count: rows.length })}
       renderCard={renderCard}
       refresh={refresh}

@@ -29,7 +29,7 @@ export function UserActivityListKeepWatching() {
     () => (ids.length > 0 ? () => fetchVideosByIdsWithFallback(ids, 'UserActivityList.keepWatching') : null),
     [ids, refreshNonce],
   );
-  const { rows, isFirstRead } = useRows<VideoRecord>({
+  const { rows, hasRead } = useRows<VideoRecord>({
     read,
     setBusy,
     onFailure: (error) => ErrorTracker.logError('UserActivityListKeepWatching.fetch', error, { videoIds: ids }),
@@ -60,7 +60,7 @@ export function UserActivityListKeepWatching() {
     <BegunList
       name="keep-watching"
       rows={rows}
-      isFirstRead={isFirstRead}
+      isFirstRead={ids.length > 0 && !hasRead}
       title={t('myLibrary.keepWatching.headerCount', { count: rows.length })}
       renderCard={renderCard}
       refresh={refresh}

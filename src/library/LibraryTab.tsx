@@ -10,6 +10,7 @@ import { useUserStore } from '@/account/stores/user';
 import type { Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
+import { scrolling } from '@/platform/scrolling';
 import { TabHeader } from '@/settings/TabHeader';
 import { accessibleState } from '@/ui/accessibleState';
 import { colors } from '@/ui/colors';
@@ -22,7 +23,7 @@ import { useAppTheme } from '@/ui/theme';
 import { UserActivityListKeepListeningConnected } from './KeepListening';
 import { UserActivityListKeepWatching } from './KeepWatching';
 import { HistoryScreen } from './learningHub/HistoryScreen';
-import { clampedTabBarOffset, nextTabBarOffset, type PillPlace } from './tabBar';
+import { clampedTabBarOffset, lastOffset, nextTabBarOffset, type PillPlace } from './tabBar';
 import { UserActivityListDownloaded, UserActivityListSaved } from './UserActivityTalkList';
 
 type PageName = 'History' | 'Saved' | 'Downloads' | 'KeepWatching' | 'KeepListening';
@@ -121,7 +122,8 @@ const FRAME_MS = 16;
 interface Measures {
   viewportWidth: number;
   contentWidth: number;
-  offset: number;
+  /** As the scroll view counts. */
+  scrolled: number;
   readonly tabs: Partial<Record<string, PillPlace>>;
 }
 
@@ -133,19 +135,21 @@ interface TabBarProps extends MaterialTopTabBarProps {
 function LibraryTabBar({ state, descriptors, navigation, lastChosen }: TabBarProps) {
   const isTablet = useIsTablet();
   const scroll = useRef<ScrollView>(null);
-  const measures = useRef<Measures>({ viewportWidth: 0, contentWidth: 0, offset: 0, tabs: {} });
+  const measures = useRef<Measures>({ viewportWidth: 0, contentWidth: 0, scrolled: 0, tabs: {} });
   const focused = state.routes[state.index]?.name;
   useReturnFromVanishedPage(state, navigation, lastChosen);
 
+  const leftEnd = () => scrolling.leftEnd(lastOffset(measures.current));
+  const bar = () => ({ ...measures.current, offset: measures.current.scrolled - leftEnd() });
   const scrollTo = (offset: number | null, animated: boolean) => {
     if (offset === null) return;
-    measures.current.offset = offset;
-    scroll.current?.scrollTo({ x: offset, y: 0, animated });
+    measures.current.scrolled = offset + leftEnd();
+    scroll.current?.scrollTo({ x: measures.current.scrolled, y: 0, animated });
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: the bar moves when another page comes, not when it is drawn
   useEffect(() => {
-    const { tabs, ...bar } = measures.current;
-    scrollTo(nextTabBarOffset({ tab: focused === undefined ? undefined : tabs[focused], ...bar }), true);
+    const tab = focused === undefined ? undefined : measures.current.tabs[focused];
+    scrollTo(nextTabBarOffset({ tab, ...bar() }), true);
   }, [focused]);
 
   return (
@@ -161,11 +165,11 @@ function LibraryTabBar({ state, descriptors, navigation, lastChosen }: TabBarPro
           measures.current.viewportWidth = nativeEvent.layout.width;
         }}
         onScroll={({ nativeEvent }) => {
-          measures.current.offset = nativeEvent.contentOffset.x;
+          measures.current.scrolled = nativeEvent.contentOffset.x;
         }}
         onContentSizeChange={(contentWidth) => {
           measures.current.contentWidth = contentWidth;
-          scrollTo(clampedTabBarOffset(measures.current), false);
+          scrollTo(clampedTabBarOffset(bar()), false);
         }}
       >
         {state.routes.map(({ key, name, params }, index) => (

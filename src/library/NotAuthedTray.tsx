@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Reanimated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { Analytics } from '@/analytics/Analytics';
@@ -26,10 +26,7 @@ interface Props {
 }
 
 /** Asks to sign in, over the page that would be fuller then. */
-export function NotAuthedTray(props: Props) {
-  const isDismissed = useNotAuthedTrayStore(({ dismissed }) => dismissed[props.dismissKey] === true);
-  return isDismissed ? null : <Tray key={props.dismissKey} {...props} />;
-}
+export const NotAuthedTray = (props: Props) => <Tray key={props.dismissKey} {...props} />;
 
 function Tray({
   headerKey = 'library.notAuthedTray.header',
@@ -40,22 +37,21 @@ function Tray({
   const isTablet = useIsTablet();
   const isLight = useAppTheme() === 'light';
   const offset = useSharedValue(TRAVEL);
+  const isDismissed = useNotAuthedTrayStore(({ dismissed }) => dismissed[dismissKey] === true);
+  const [isGoing, setGoing] = useState(false);
   const going = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isShown = !isDismissed || isGoing;
   useEffect(() => {
-    offset.value = withTiming(0, { duration: COMING_MS, easing: Easing.out(Easing.cubic) });
-  }, [offset]);
-  // A page that goes away in the middle of the slide has been answered all the same.
-  useEffect(
-    () => () => {
-      if (going.current === undefined) return;
-      clearTimeout(going.current);
-      useNotAuthedTrayStore.getState().dismiss(dismissKey);
-    },
-    [dismissKey],
-  );
+    if (isShown) offset.value = withTiming(0, { duration: COMING_MS, easing: Easing.out(Easing.cubic) });
+  }, [offset, isShown]);
+  useEffect(() => () => clearTimeout(going.current), []);
 
   const dismiss = () => {
-    if (going.current !== undefined) return;
+    const answers = useNotAuthedTrayStore.getState();
+    if (answers.isDismissed(dismissKey)) return;
+    // Kept at once: an app that is closed in the middle of the slide has been answered all the same.
+    setGoing(true);
+    answers.dismiss(dismissKey);
     const route = NavigationService.getFullRoutePath();
     void Analytics.logDismissModalEvent({
       app_route: route,
@@ -64,11 +60,12 @@ function Tray({
       content_discovery_context: 'Library',
     });
     offset.value = withTiming(TRAVEL, { duration: GOING_MS, easing: Easing.in(Easing.cubic) });
-    going.current = setTimeout(() => useNotAuthedTrayStore.getState().dismiss(dismissKey), GOING_MS);
+    going.current = setTimeout(() => setGoing(false), GOING_MS);
   };
   const place = useAnimatedStyle(() => ({ transform: [{ translateY: offset.value }] }));
   const later = t('library.notAuthedTray.dismiss');
   const signIn = t('library.notAuthedTray.signIn');
+  if (!isShown) return null;
   return (
     <View style={styles.overlay}>
       <Reanimated.View

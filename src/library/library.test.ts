@@ -148,5 +148,14 @@ describe('an answer that comes late', () => {
     answers.get('1month')?.(9);
     await settle();
     expect(hub()).toMatchObject({ allTimeStatus: 'pending', allTimeAccountKey: 2, donutData: undefined });
+
+    void fetchAllTime();
+    const answerEarlier = answers.get('all');
+    void fetchAllTime();
+    answers.get('all')?.(9);
+    await settle();
+    answerEarlier?.(0);
+    await settle();
+    expect(hub().allTimeTotalTalks).toBe(9);
   });
 });

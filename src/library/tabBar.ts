@@ -9,7 +9,9 @@ interface Bar {
   readonly offset: number;
 }
 
-const lastOffset = ({ contentWidth, viewportWidth }: Bar) => Math.max(0, contentWidth - viewportWidth);
+/** How far the bar scrolls. */
+export const lastOffset = ({ contentWidth, viewportWidth }: Omit<Bar, 'offset'>) =>
+  Math.max(0, contentWidth - viewportWidth);
 
 /** Where the bar scrolls to so that a pill stands in its middle, as far as it goes; null where it stays. */
 export function nextTabBarOffset({ tab, ...bar }: Bar & { readonly tab: PillPlace | undefined }): number | null {

@@ -52,7 +52,7 @@ export function DonutChart<T extends DonutSlice>({
       <Svg aria-hidden width={2 * reach} height={2 * reach} viewBox={`${-reach} ${-reach} ${2 * reach} ${2 * reach}`}>
         {parts.map(({ slice, from, to, isFocused, press }) => (
           <Path
-            key={slice.label}
+            key={from}
             d={slicePath(from, to, radius + (isFocused ? extraRadius : 0), innerRadius)}
             fill={slice.color}
             stroke={ground}
@@ -67,7 +67,7 @@ export function DonutChart<T extends DonutSlice>({
         return (
           // A drawing is no button to a screen reader or a keyboard: each slice has one in its middle.
           <Pressable
-            key={slice.label}
+            key={from}
             accessibilityRole="button"
             accessibilityLabel={slice.label}
             {...accessibleState('button', { selected: isFocused })}

@@ -2,7 +2,6 @@ import { memo, type ReactElement, type ReactNode, useCallback } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
 import { RefreshControl } from '@/platform/refreshControl';
-import { useBottomContentPadding } from '@/ui/bottomCover';
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import { Hr } from './Hr';
 import type { LibraryRefresh } from './useLibraryRefresh';
@@ -36,7 +35,6 @@ export function LibraryList<T>({
   testID,
 }: Props<T>) {
   const localeVersion = useLocaleVersion();
-  const bottomCover = useBottomContentPadding();
   const last = data.length - 1;
   const renderItem = useCallback(
     ({ item, index }: { readonly item: T; readonly index: number }) => (
@@ -56,7 +54,7 @@ export function LibraryList<T>({
         ListHeaderComponent={header}
         ListFooterComponent={footer}
         ListEmptyComponent={empty}
-        contentContainerStyle={[data.length === 0 && styles.grow, { paddingBottom: bottomCover }]}
+        contentContainerStyle={data.length === 0 && styles.grow}
         showsVerticalScrollIndicator={false}
         refreshControl={<RefreshControl refreshing={refresh.refreshing} onRefresh={refresh.onRefresh} />}
         onEndReached={onEndReached}

@@ -10,14 +10,14 @@ interface Reading<T> {
 /** The records behind a list of ids. The previous ones stay until the new ones are there; a failure leaves none. */
 export function useRows<T>({ read, onFailure, setBusy }: Reading<T>) {
   const [rows, setRows] = useState<readonly T[]>([]);
-  const [isFirstRead, setFirstRead] = useState(true);
+  const [hasRead, setHasRead] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever reports a failure may be made anew at each drawing
   useEffect(() => {
     let isCurrent = true;
     const settle = (found: readonly T[]) => {
       if (!isCurrent) return;
       setRows(found);
-      setFirstRead(false);
+      if (read) setHasRead(true);
       setBusy(false);
     };
     setBusy(read !== null);
@@ -32,5 +32,5 @@ export function useRows<T>({ read, onFailure, setBusy }: Reading<T>) {
       isCurrent = false;
     };
   }, [read]);
-  return { rows, setRows, isFirstRead };
+  return { rows, setRows, hasRead };
 }

@@ -158,7 +158,7 @@ function HeaderSkeleton({ isFull, hasChart }: { readonly isFull: boolean; readon
 
 const styles = StyleSheet.create({
   topics: { marginBottom: 24 },
-  listTitle: { marginHorizontal: GUTTER_HORIZONTAL, marginTop: 12, marginBottom: 8 },
+  listTitle: { marginHorizontal: GUTTER_HORIZONTAL, marginTop: 12, marginBottom: 10 },
   skeleton: { paddingHorizontal: GUTTER_HORIZONTAL, gap: 24 },
   skeletonTitle: { gap: 8 },
   circle: { alignSelf: 'center' },

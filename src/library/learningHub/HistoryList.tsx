@@ -56,19 +56,21 @@ export function HistoryList() {
         </Typography>
       </View>
       <Hr style={styles.line} />
-      <VideoList
-        data={ids}
-        onPress={open}
-        separators
-        leadingSeparator={false}
-        SeparatorComponent={Separator}
-        onPullToRefresh={onRefresh}
-        refreshing={refreshing}
-        emptyMessage={t('library.history.emptyTitle')}
-        testID="LearningHub_HistoryList"
-      />
+      <View style={styles.list}>
+        <VideoList
+          data={ids}
+          onPress={open}
+          separators
+          leadingSeparator={false}
+          SeparatorComponent={Separator}
+          onPullToRefresh={onRefresh}
+          refreshing={refreshing}
+          emptyMessage={t('library.history.emptyTitle')}
+          testID="LearningHub_HistoryList"
+        />
+      </View>
     </ScreenTemplate>
   );
 }
 
-const styles = StyleSheet.create({ line: { marginVertical: 10 } });
+const styles = StyleSheet.create({ line: { marginVertical: 10 }, list: { flex: 1, marginTop: 12 } });

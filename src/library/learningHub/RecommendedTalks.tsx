@@ -42,10 +42,12 @@ export function RecommendedTalks({ userRecommendedVideos, videosFromNewest, offe
   const { data, refresh } = useLearningHub();
   const { topic, hasMore, isLoadingMore, loadMore } = useTopicTalks();
   const topicTalks = useLearningHubStore((state) => state.topicTalks);
-  const { allTimeStatus, allTimeTotalTalks = 0, loading, timeFrame } = data;
+  const { allTimeStatus, allTimeTotalTalks, loading, timeFrame } = data;
   const summary = summaryOf(data);
   const isSettled = allTimeStatus === 'resolved' || allTimeStatus === 'skipped';
-  const hasAnyWatchHistory = offersLearningHub && allTimeTotalTalks > 0;
+  const hasAnyWatchHistory = offersLearningHub && (allTimeTotalTalks ?? 0) > 0;
+  // Who may have a history is not greeted as a newcomer, and figures of another period never stand in for missing ones.
+  const isUnknown = hasAnyWatchHistory ? !summary : !isSettled && allTimeTotalTalks === undefined;
 
   const isRecommended = userRecommendedVideos.length > 0;
   const choice = isRecommended
@@ -92,8 +94,7 @@ export function RecommendedTalks({ userRecommendedVideos, videosFromNewest, offe
         <Header
           title={title}
           data={summary}
-          // Figures of another period never stand in for those that did not come.
-          loading={(!refresh.refreshing && (loading || !isSettled)) || (hasAnyWatchHistory && !summary)}
+          loading={(!refresh.refreshing && (loading || !isSettled)) || isUnknown}
           selectedSegment={timeFrame}
           setSelectedSegment={(next) => useLearningHubStore.getState().setHubData({ timeFrame: next })}
           showDonutChart={offersLearningHub && !topic}

@@ -25,9 +25,13 @@ export function startForAccount(allTimeAccountKey: AccountKey): void {
   setTopicTalks([]);
 }
 
+let latestAllTimeFetch = 0;
+
 export async function fetchAllTime({ isSilent = false } = {}): Promise<void> {
   const { allTimeAccountKey } = hub();
-  const isCurrent = () => hub().allTimeAccountKey === allTimeAccountKey;
+  latestAllTimeFetch += 1;
+  const run = latestAllTimeFetch;
+  const isCurrent = () => run === latestAllTimeFetch && hub().allTimeAccountKey === allTimeAccountKey;
   if (!isSilent) change({ allTimeStatus: 'pending' });
   try {
     const { totalTalks } = await getAggregatedWatchHistory(TimeFrameEnum.ALL);

@@ -1,5 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { useUserStore } from '@/account/stores/user';
 import { useLibraryRefresh } from '../kit/useLibraryRefresh';
 import { isSessionCookieComplete } from '../notAuthedTrayStore';
@@ -21,7 +21,8 @@ export function useLearningHub() {
   const isOwedAtFocus = useRef(false);
   const recheckedLength = useRef(0);
 
-  useEffect(() => {
+  // Before the page is painted: not for a moment does it show what the person before has watched.
+  useLayoutEffect(() => {
     if (isOwn) return;
     isRequested.current = false;
     startForAccount(accountKey);

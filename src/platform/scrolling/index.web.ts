@@ -1,3 +1,4 @@
+import { layoutDirection } from '../layoutDirection';
 import { page } from '../page';
 import type { Scrolling } from './types';
 
@@ -19,4 +20,5 @@ export const scrolling: Scrolling = {
     addStyle(page);
     (view as unknown as HTMLElement | null)?.toggleAttribute(MARK, isWanted);
   },
+  leftEnd: (range) => (layoutDirection.isRtl() ? -range : 0),
 };

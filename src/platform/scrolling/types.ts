@@ -6,4 +6,9 @@ export interface Scrolling {
    * browser has to know before they move: it takes them for its own scrolling and tells the app nothing more.
    */
   wantDownwardDrags(view: View | null, isWanted: boolean): void;
+  /**
+   * What a sideways scroll view calls the place at its left end, `range` being how far it scrolls. A browser counts from
+   * where the text begins: down from 0 where that is on the right.
+   */
+  leftEnd(range: number): number;
 }
