@@ -3,6 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { toError } from '@/core/toError';
 import {
   findPodcastEpisodesByIds,
   getPodcastForEpisode,
@@ -114,7 +115,7 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
     read,
     setBusy,
     onFailure: (error) =>
-      ErrorTracker.logError('UserActivityListKeepListening.fetch', error, {
+      ErrorTracker.logError(toError(error), {
         context: { episodeIds: ids, location: 'UserActivityListKeepListening.fetch' },
       }),
   });
@@ -128,7 +129,7 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
         NavigationService.navigateToPodcast(podcast, { episodeId, sourceContext, startPlaying: true });
       } catch (error) {
         const context = { episodeId, sourceContext, location: 'UserActivityListKeepListening.onPress' };
-        ErrorTracker.logError('UserActivityListKeepListening.onPress', error, { context });
+        ErrorTracker.logError(toError(error), { context });
       }
     },
     [database, sourceContext],
