@@ -13,6 +13,11 @@ export { decodeHtmlEntities } from './decodeHtmlEntities';
 
 /** Text follows the system's text size up to twice its own. */
 export const MAX_FONT_SCALE = 2;
+/** Headings grow no further than this: their long words would be broken on a phone. */
+const LARGEST_GROWN_SIZE = 40;
+
+const maxScaleOf = ({ fontSize = 0 }: TextStyle): number =>
+  Math.min(MAX_FONT_SCALE, Math.max(1, LARGEST_GROWN_SIZE / fontSize));
 
 const { styles } = fontStyles;
 
@@ -82,19 +87,27 @@ export function Typography({
   style,
   testID = 'Typography',
   children,
+  maxFontSizeMultiplier,
   ...props
 }: TypographyProps) {
   const routeTheme = useRouteAppTheme();
   const theme = appTheme || routeTheme;
   useLocaleVersion();
-  const scale = Math.min(useFontScale(), props.maxFontSizeMultiplier || MAX_FONT_SCALE);
-  const textStyle = useMemo(
-    () => scaleText(resolveTextStyle({ type, weight, color, textAlign, style }, theme, layoutDirection.isRtl()), scale),
-    [type, weight, color, textAlign, style, theme, scale],
-  );
+  const fontScale = useFontScale();
+  const [textStyle, maxScale] = useMemo(() => {
+    const look = resolveTextStyle({ type, weight, color, textAlign, style }, theme, layoutDirection.isRtl());
+    const limit = Math.min(maxScaleOf(look), maxFontSizeMultiplier || MAX_FONT_SCALE);
+    return [scaleText(look, Math.min(fontScale, limit)), limit];
+  }, [type, weight, color, textAlign, style, theme, fontScale, maxFontSizeMultiplier]);
   if (hideIfEmpty && !children) return null;
   return (
-    <Text maxFontSizeMultiplier={MAX_FONT_SCALE} {...props} style={textStyle} testID={testID}>
+    <Text
+      {...props}
+      // A run within another text grows as that one does.
+      maxFontSizeMultiplier={maxFontSizeMultiplier === null ? null : maxScale}
+      style={textStyle}
+      testID={testID}
+    >
       {decodeHtmlEntities(children)}
     </Text>
   );
@@ -102,7 +115,7 @@ export function Typography({
 
 /** A run of bold inside another text, whose family and size it takes. */
 function TypographyBold(props: TypographyProps) {
-  return <Typography {...props} type="weightBold" />;
+  return <Typography {...props} type="weightBold" maxFontSizeMultiplier={null} />;
 }
 
 Typography.Bold = TypographyBold;

@@ -22,9 +22,6 @@ interface Props {
   readonly pillLabelStyle?: PillProps<string>['labelStyle'];
 }
 
-/** Two long words with a slash between them would be broken within a word otherwise. */
-const BREAKABLE_SLASH = '/\u200b';
-
 /** Larger text has fewer columns, so that its longest words have room. */
 function itemWidth(isTablet: boolean, isLandscape: boolean, fontScale: number): DimensionValue {
   const columns = isTablet ? (isLandscape ? 4 : 3) : 2;
@@ -57,7 +54,7 @@ export function MultiSelect({
             labelStyle={pillLabelStyle}
             onPress={toggle}
           >
-            {value?.replaceAll('/', BREAKABLE_SLASH)}
+            {value}
           </Pill>
         </View>
       ))}

@@ -7,6 +7,7 @@ import {
   VIDEO_THUMB_SMALLER_WIDTH,
 } from '../../ui/metrics';
 import { Touchable } from '../../ui/Touchable';
+import { useFontScale } from '../../ui/useFontScale';
 import { ContentListThumbItemDetails } from './ContentListThumbItemDetails';
 import { ContentListThumbItemImage } from './ContentListThumbItemImage';
 import { type CardFields, cardLabel } from './card';
@@ -90,11 +91,16 @@ interface ContentProps extends CardFields {
   readonly setIsOpenSwipeable?: (next: (isOpen: boolean) => boolean) => void;
 }
 
-/** Picture and text: one above the other in a ribbon, side by side in a list. */
+/** From this text size on, words are too long for the room beside a picture. */
+const LARGE_TEXT = 1.5;
+
+/** Picture and text: one above the other in a ribbon, side by side in a list unless the text is very large. */
 export function ContentListThumbItemContent(props: ContentProps) {
   const { sideBySide = false, smallThumb = false } = props;
+  const isStacked = useFontScale() >= LARGE_TEXT;
+  const row = [styles.rowCard, isStacked && styles.stacked];
   return (
-    <View style={sideBySide ? [styles.ribbonCard, smallThumb && styles.smallCard] : styles.rowCard}>
+    <View style={sideBySide ? [styles.ribbonCard, smallThumb && styles.smallCard] : row}>
       <ContentListThumbItemImage
         imageUrl={props.imageUrl}
         duration={props.duration}
@@ -113,6 +119,7 @@ export function ContentListThumbItemContent(props: ContentProps) {
         listName={props.listName}
         engagementSourceContext={props.engagementSourceContext}
         sideBySide={sideBySide}
+        isStacked={isStacked}
         isSwipeable={props.isSwipeable}
         setIsOpenSwipeable={props.setIsOpenSwipeable}
       />
@@ -129,4 +136,5 @@ const styles = StyleSheet.create({
     paddingVertical: GUTTER_VERTICAL_SMALL,
     paddingHorizontal: GUTTER_HORIZONTAL,
   },
+  stacked: { flexDirection: 'column' },
 });

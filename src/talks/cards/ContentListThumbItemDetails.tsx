@@ -11,6 +11,8 @@ interface Props
     CardFields,
     'title' | 'sideBySide' | 'downloadProgress' | 'topics' | 'video' | 'listName' | 'engagementSourceContext'
   > {
+  /** Below the picture, though not in a ribbon. */
+  readonly isStacked?: boolean;
   readonly isSwipeable?: boolean;
   readonly setIsOpenSwipeable?: (next: (isOpen: boolean) => boolean) => void;
 }
@@ -19,6 +21,7 @@ interface Props
 export const ContentListThumbItemDetails = memo(function ContentListThumbItemDetails({
   title = '',
   sideBySide = false,
+  isStacked = false,
   downloadProgress,
   topics,
   video,
@@ -45,7 +48,7 @@ export const ContentListThumbItemDetails = memo(function ContentListThumbItemDet
       video={video}
       style={[
         styles.column,
-        sideBySide ? styles.below : styles.beside,
+        sideBySide || isStacked ? styles.below : styles.beside,
         isDownloading(downloadProgress) && styles.receding,
       ]}
       testID="ContentThumb"
@@ -55,7 +58,7 @@ export const ContentListThumbItemDetails = memo(function ContentListThumbItemDet
 
 const styles = StyleSheet.create({
   column: { gap: 6 },
-  below: { marginTop: 9 },
+  below: { marginTop: 9, alignSelf: 'stretch' },
   beside: { flex: 1, marginStart: GUTTER_HORIZONTAL_SMALL },
   receding: { opacity: 0.4 },
 });
