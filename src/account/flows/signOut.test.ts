@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { openTestDatabase } from '@/data/database/testDatabase';
+import { queryClient } from '@/data/queries/client';
 import { SendActivityError } from './activity';
-import { runSignOutCleanups, type SignOutCleanup } from './signOut';
+import { buildSignOutCleanups, runSignOutCleanups, type SignOutCleanup } from './signOut';
 
 const reported: string[] = [];
 let done: string[] = [];
@@ -66,4 +68,14 @@ test('all together have ten seconds', async () => {
   expect(reported).toEqual([
     'SignOut.budgetExhausted: sign-out budget of 10000ms ran out while hanging was in flight; it and every cleanup after it were skipped',
   ]);
+});
+
+test('talks recommended to one person are not shown to the next', async () => {
+  vi.useRealTimers();
+  const shown = ['userList', 'user_recommendation_videos', 'videos'];
+  queryClient.setQueryData(shown, [{ id: '1' }]);
+  const list = buildSignOutCleanups({ isStartupRecovery: false, db: await openTestDatabase() });
+  await list.find(({ name }) => name === 'updateUserRecommendations')?.run();
+  expect(queryClient.getQueryData(shown)).toBeUndefined();
+  queryClient.clear();
 });

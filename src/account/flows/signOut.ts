@@ -18,6 +18,7 @@ import { createGenerationToken } from '@/core/stores/generationToken';
 import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
 import { getDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
+import { queryClient } from '@/data/queries/client';
 import { updateUserRecommendations } from '@/data/queries/userLists';
 import { resetGraphQLClient } from '@/data/services/graphql';
 import { clearCookies } from '@/data/services/helpDesk';
@@ -96,7 +97,10 @@ export async function clearGoogleSession(token = createGenerationToken()): Promi
 }
 
 async function emptyRecommendations(db: LiveStoreDatabase | Error | undefined): Promise<void> {
-  if (db && !(db instanceof Error)) await updateUserRecommendations(db, []);
+  if (!db || db instanceof Error) return;
+  await updateUserRecommendations(db, []);
+  // Screens keep what they once read: the next person would see these talks as recommended to them.
+  void queryClient.resetQueries({ queryKey: ['userList'] });
 }
 
 export function buildSignOutCleanups(context: CleanupContext): readonly SignOutCleanup[] {
