@@ -62,6 +62,7 @@ async function walkToLibrary(app: Page, languages: readonly Language[]): Promise
 }
 
 test('on a small phone, every language is whole and unmixed from the first screen to the Library', async ({ app }) => {
+  test.slow(); // two whole walks
   await walkToLibrary(app, ['ar']);
   await app.getByTestId('TrayDismissButton').click(); // asked once
   await see(app, 'Library_TabBar', ['ar']);
