@@ -1,7 +1,10 @@
+import { hashKey } from '@tanstack/react-query';
 import { queryClient } from '@/data/queries/client';
 import { videoQueryKey } from '@/talks/queries';
 
 /** Has the cards of these talks read them anew. */
 export function rereadTalks(ids: readonly string[]): void {
-  for (const id of ids) void queryClient.invalidateQueries({ queryKey: videoQueryKey(id), exact: true });
+  const wanted = new Set(ids.map((id) => hashKey(videoQueryKey(id))));
+  // One walk through the cache for all: one for each of many talks would hold up a finger on the list.
+  void queryClient.invalidateQueries({ predicate: ({ queryHash }) => wanted.has(queryHash) });
 }
