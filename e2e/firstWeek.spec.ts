@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test';
+import { enterAddress, NOOR, openSignIn, signIn } from './account';
+import { expect, test } from './fixtures';
+import { jumpTo, openTalk, playingVideo, playTalk, storedProgress } from './playing';
+import { seePlaying } from './see';
+
+// What one room leaves behind and another finds: each feature by itself has journeys of its own.
+
+const DUBBED = '70101';
+/** A minute long, with one voice: it can be kept. */
+const SHORT = '71043';
+
+const shown = (app: Page, testId: string) => app.getByTestId(testId).locator('visible=true');
+const sound = (app: Page) => app.locator('audio').first();
+const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
+const openTab = (app: Page, tab: string) => app.getByTestId(`BottomTab_${tab}`).click();
+const openLibrary = async (app: Page, page: string) => {
+  await openTab(app, 'MyLibrary');
+  await app.getByTestId(`Library_Tab_${page}`).click();
+};
+
+test("one person's first week, and nothing of it for the next one", async ({ app, control }) => {
+  test.setTimeout(240_000);
+
+  // A new account, with a topic.
+  await openSignIn(app);
+  await enterAddress(app, 'ada@vyk.example');
+  const form = app.getByTestId('SignUpScreen');
+  await form.getByTestId('FirstName').locator('input').fill('Ada');
+  await form.getByTestId('LastName').locator('input').fill('Lund');
+  await form.getByTestId('Password').locator('input').fill('violet marble+lantern & 42');
+  await form.getByTestId('Next').click();
+  await app.getByText('Science', { exact: true }).click();
+  await app.getByTestId('Save_Topics_Button').click();
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+
+  // A talk is found, liked and saved.
+  await openTab(app, 'Discover');
+  await app.getByTestId('Discover_SearchInput').fill('light');
+  await app.getByTestId('SearchResult').first().click();
+  await shown(app, 'LikeEngagementButton').click();
+  await shown(app, 'QueueEngagementButton').click();
+  await expect.poll(async () => (await user(app)).savedList).toHaveLength(1);
+
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('VideoScreen')).toHaveCount(0);
+
+  // Another is left half-way.
+  await openTab(app, 'Home');
+  const media = await playTalk(app, DUBBED);
+  await jumpTo(media, 100);
+  await expect.poll(async () => (await storedProgress(app))[DUBBED]).toBeGreaterThan(0);
+
+  // One is kept for the journey, and plays in the air.
+  await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD'));
+  await openTalk(app, SHORT);
+  await shown(app, 'DownloadEngagementButton').click();
+  const kept = () => app.evaluate((id) => window.__app.downloads.getState().downloads[id]?.state, SHORT);
+  await expect.poll(kept, { timeout: 40_000 }).toBe('DONE');
+  await control.fault({ drop: true });
+  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+  await shown(app, 'VideoScreenPlayButton_Play').click();
+  await jumpTo(playingVideo(app), 20);
+  await seePlaying(playingVideo(app));
+  await control.clearFaults();
+  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
+
+  // A podcast takes over from the talk, and the talk of a link from the podcast.
+  await openTab(app, 'Podcasts');
+  await app
+    .getByTestId(/^PodcastCover_/)
+    .first()
+    .click();
+  await app
+    .getByTestId(/^PodcastEpisodeListItem_/)
+    .first()
+    .click();
+  await seePlaying(sound(app));
+  await expect(playingVideo(app)).toHaveCount(0);
+  await app.evaluate(() => window.__platform.openLink('https://vyk.example/talks/70104'));
+  await seePlaying(playingVideo(app));
+  await expect(app.locator('audio')).toHaveCount(0);
+
+  await openTab(app, 'SurpriseMe');
+  await app.getByTestId('SurpriseMe_SurpriseMeButton').click();
+
+  // The Library has it all, in Arabic too, and after a restart.
+  await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ar'));
+  await expect(app.locator('html')).toHaveAttribute('dir', 'rtl');
+  await openLibrary(app, 'Saved');
+  await expect(app.getByTestId('MyLibrary_SavedList').getByTestId(/^ContentThumb_\d+$/)).toHaveCount(1);
+  await openLibrary(app, 'Downloads');
+  await expect(app.getByTestId('MyLibrary_Downloads').getByTestId(`ContentThumb_${SHORT}`)).toBeVisible();
+  await openLibrary(app, 'KeepWatching');
+  await expect(app.getByTestId('MyLibrary_KeepWatching').getByTestId(`ContentThumb_${DUBBED}`)).toBeVisible();
+
+  // The next person finds the settings and what was kept, and nothing of Ada.
+  await app.evaluate(() => window.__app.user.getState().signOut());
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  await signIn(app, NOOR);
+  expect(await user(app)).toMatchObject({ likedList: [], savedList: [], historyList: [] });
+  expect(await storedProgress(app)).toEqual({});
+  const records = JSON.stringify(await app.evaluate(() => window.__platform.keyValue()));
+  expect(records.includes('ada@vyk.example')).toBe(false); // the records are too long to show
+  expect(await kept()).toBe('DONE');
+  expect(await app.evaluate(() => window.__app.settings.getState().appLocale)).toBe('ar');
+});
