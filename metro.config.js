@@ -15,4 +15,11 @@ config.resolver.resolveRequest = (context, name, platform) =>
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion = JSON.stringify(settings.sort());
 
+// A module runs when something of it is first needed, so a start runs only what the first screen is made of.
+const { getTransformOptions } = config.transformer;
+config.transformer.getTransformOptions = async (...given) => {
+  const { transform, ...rest } = (await getTransformOptions?.(...given)) ?? {};
+  return { ...rest, transform: { ...transform, inlineRequires: true } };
+};
+
 module.exports = config;
