@@ -110,6 +110,8 @@ test('the device page drives the app: away and back, flight mode, turning', asyn
   await page.getByRole('switch', { name: 'Flight mode' }).uncheck();
   await expect.poll(state).toBe('online');
 
+  // Phones stay upright; a tablet may be held either way.
+  await page.getByRole('switch', { name: 'Tablet' }).check();
   await page.getByRole('button', { name: 'Rotate' }).click();
   await expect.poll(() => page.frames()[1]?.evaluate(() => innerWidth > innerHeight)).toBe(true);
   expect((await control.log('www')).length).toBeGreaterThan(0);

@@ -15,6 +15,7 @@ test('a second tab says that it cannot start, and does so on request once the fi
 });
 
 test('a damaged database is replaced by the one that ships with the app', async ({ app }) => {
+  await expect(app.getByText("Let's go!")).toBeVisible();
   await app.evaluate(() => window.__platform.importDatabase('vyk_livestore.db', new Uint8Array(9999)));
   const isOpen = app.waitForEvent('console', (message) =>
     message.text().includes('[DatabaseProvider] Database initialized successfully'),
