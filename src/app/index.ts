@@ -3,6 +3,10 @@
 import '@/analytics/timing/startColdClock';
 import './randomSource';
 import '@/core/globals';
+// Runs while the app loads, also when the system starts it for a background task alone and draws nothing.
+import './App';
+import './BackgroundTasksManager';
+import './OrientationProvider';
 
 import { registerRootComponent } from 'expo';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
