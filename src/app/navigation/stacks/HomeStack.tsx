@@ -1,8 +1,8 @@
 import { createStackNavigator } from '@react-navigation/stack';
 import { SettingsStack } from '@/app/navigation/stacks/SettingsStack';
 import { SurpriseMeStack } from '@/app/navigation/stacks/SurpriseMeStack';
-import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
-import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { TALK_PAGE } from '@/app/navigation/stacks/sharedPages';
+import { NAV_ROUTES, type Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
@@ -28,13 +28,7 @@ export function HomeStack() {
         options={{ headerShown: false, title: t('videoScreen.home') }}
         initialParams={{ contentDiscoveryPageType: 'Home' }}
       />
-      <Stack.Screen
-        name="VideoScreen"
-        component={VideoScreen}
-        getId={routeIds.VideoScreen}
-        options={{ title: '' }}
-        initialParams={{ contentDiscoveryPageType: 'Talk' }}
-      />
+      <Stack.Screen {...TALK_PAGE} />
       <Stack.Screen name={NAV_ROUTES.SETTINGS.STACK} component={SettingsStack} options={WITHIN} />
       <Stack.Screen name={NAV_ROUTES.SURPRISE_ME.STACK} component={SurpriseMeStack} options={WITHIN} />
     </Stack.Navigator>

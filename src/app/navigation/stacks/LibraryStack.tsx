@@ -1,11 +1,10 @@
 import { createStackNavigator } from '@react-navigation/stack';
 import { SettingsStack } from '@/app/navigation/stacks/SettingsStack';
 import { SurpriseMeStack } from '@/app/navigation/stacks/SurpriseMeStack';
-import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
-import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { PODCAST_PAGE, TALK_PAGE } from '@/app/navigation/stacks/sharedPages';
+import { NAV_ROUTES, type Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { LibraryTab } from '@/library/LibraryTab';
-import { PodcastDetailsScreen } from '@/podcasts/PodcastDetailsScreen';
 import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
 
@@ -27,19 +26,8 @@ export function LibraryStack() {
         component={LibraryTab}
         options={{ headerShown: false, title: t('library.tabTitle') }}
       />
-      <Stack.Screen
-        name="VideoScreen"
-        component={VideoScreen}
-        getId={routeIds.VideoScreen}
-        options={{ title: '' }}
-        initialParams={{ contentDiscoveryPageType: 'Talk' }}
-      />
-      <Stack.Screen
-        name="PodcastDetailsScreen"
-        component={PodcastDetailsScreen}
-        getId={routeIds.PodcastDetailsScreen}
-        initialParams={{ contentDiscoveryPageType: 'Podcast' }}
-      />
+      <Stack.Screen {...TALK_PAGE} />
+      <Stack.Screen {...PODCAST_PAGE} />
       <Stack.Screen name="SettingsStack" component={SettingsStack} options={{ headerShown: false }} />
       <Stack.Screen name="SurpriseMeStack" component={SurpriseMeStack} options={{ headerShown: false }} />
     </Stack.Navigator>

@@ -1,6 +1,6 @@
 import { createStackNavigator, type StackNavigationOptions } from '@react-navigation/stack';
-import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
-import { VideoScreen } from '@/discover/talk/VideoScreen';
+import { PODCAST_PAGE, TALK_PAGE } from '@/app/navigation/stacks/sharedPages';
+import { NAV_ROUTES, type Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
 import {
@@ -8,7 +8,6 @@ import {
   UserNotificationPersonalizedRecommendationsWithSettings,
 } from '@/notifications/Frequency';
 import { UserNotifications } from '@/notifications/Preferences';
-import { PodcastDetailsScreen } from '@/podcasts/PodcastDetailsScreen';
 import { UserAboutVYK } from '@/settings/AboutScreen';
 import { UserAppLanguageConnected } from '@/settings/AppLanguageScreen';
 import { isDubbedBackfillAvailable, UserDubbedBackfillConnected } from '@/settings/BackfillScreen';
@@ -93,19 +92,8 @@ export function SettingsStack() {
             options={{ ...back, title: 'Dubbed backfill' }}
           />
         )}
-        <Stack.Screen
-          name="VideoScreen"
-          component={VideoScreen}
-          getId={routeIds.VideoScreen}
-          options={{ title: '' }}
-          initialParams={{ contentDiscoveryPageType: 'Talk' }}
-        />
-        <Stack.Screen
-          name="PodcastDetailsScreen"
-          component={PodcastDetailsScreen}
-          getId={routeIds.PodcastDetailsScreen}
-          initialParams={{ contentDiscoveryPageType: 'Podcast' }}
-        />
+        <Stack.Screen {...TALK_PAGE} />
+        <Stack.Screen {...PODCAST_PAGE} />
       </Stack.Navigator>
     </ScreenTemplate>
   );

@@ -1,9 +1,9 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { createStackNavigator } from '@react-navigation/stack';
 import { SettingsStack } from '@/app/navigation/stacks/SettingsStack';
-import { NAV_ROUTES, routeIds, type Screens } from '@/core/navigation/routes';
+import { TALK_PAGE } from '@/app/navigation/stacks/sharedPages';
+import { NAV_ROUTES, type Screens } from '@/core/navigation/routes';
 import { SurpriseMeScreen } from '@/discover/surprise/SurpriseMeScreen';
-import { VideoScreen } from '@/discover/talk/VideoScreen';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
@@ -29,13 +29,7 @@ export function SurpriseMeStack() {
         initialParams={{ addSafeArea: !headerShown, sourceContext: 'SurpriseMe: [surprise-me]' }}
       />
       <Stack.Screen name={NAV_ROUTES.SETTINGS.STACK} component={SettingsStack} options={{ headerShown: false }} />
-      <Stack.Screen
-        name="VideoScreen"
-        component={VideoScreen}
-        getId={routeIds.VideoScreen}
-        options={{ title: '' }}
-        initialParams={{ contentDiscoveryPageType: 'Talk' }}
-      />
+      <Stack.Screen {...TALK_PAGE} />
     </Stack.Navigator>
   );
 }
