@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { enterAddress, NOOR, openSignIn, signIn } from './account';
 import { expect, test } from './fixtures';
-import { jumpTo, openTalk, playingVideo, playTalk, storedProgress } from './playing';
+import { jumpTo, openTalk, playFirstEpisode, playingVideo, playTalk, storedProgress } from './playing';
 import { seePlaying } from './see';
 
 // What one room leaves behind and another finds: each feature by itself has journeys of its own.
@@ -11,7 +11,6 @@ const DUBBED = '70101';
 const SHORT = '71043';
 
 const shown = (app: Page, testId: string) => app.getByTestId(testId).locator('visible=true');
-const sound = (app: Page) => app.locator('audio').first();
 const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
 const openTab = (app: Page, tab: string) => app.getByTestId(`BottomTab_${tab}`).click();
 const openLibrary = async (app: Page, page: string) => {
@@ -66,16 +65,7 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
 
   // A podcast takes over from the talk, and the talk of a link from the podcast.
-  await openTab(app, 'Podcasts');
-  await app
-    .getByTestId(/^PodcastCover_/)
-    .first()
-    .click();
-  await app
-    .getByTestId(/^PodcastEpisodeListItem_/)
-    .first()
-    .click();
-  await seePlaying(sound(app));
+  await playFirstEpisode(app);
   await expect(playingVideo(app)).toHaveCount(0);
   await app.evaluate(() => window.__platform.openLink('https://vyk.example/talks/70104'));
   await seePlaying(playingVideo(app));

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { expect } from './fixtures';
 import { seePlaying } from './see';
 
-// A talk in the app's one player, for the journeys that need one.
+// A talk or an episode that plays, for the journeys that need one.
 
 export const playingVideo = (app: Page) => app.getByTestId('Player_HlsVideo').locator('visible=true');
 
@@ -23,6 +23,16 @@ export async function playTalk(app: Page, id: string): Promise<Locator> {
   await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
   await seePlaying(playingVideo(app));
   return playingVideo(app);
+}
+
+/** The element that sounds; the next episode's, when there is one, waits behind it. */
+export const sound = (app: Page) => app.locator('audio').first();
+
+/** From any tab: the first episode of the first show. */
+export async function playFirstEpisode(app: Page): Promise<void> {
+  await app.getByTestId('BottomTab_Podcasts').click();
+  for (const first of [/^PodcastCover_/, /^PodcastEpisodeListItem_/]) await app.getByTestId(first).first().click();
+  await seePlaying(sound(app));
 }
 
 /** How much of each talk was seen, from 0 to 1. */

@@ -1,16 +1,14 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
 import { fling } from './fling';
+import { playFirstEpisode, sound, timeOf } from './playing';
 import { seePlaying } from './see';
 
 const SHOW = '501';
 
-/** The element that sounds; the next episode's, when there is one, waits behind it. */
-const sound = (app: Page) => app.locator('audio').first();
 const row = (app: Page, id: string) => app.getByTestId(`PodcastEpisodeListItem_${id}`);
-const timeOf = (media: Locator) => media.evaluate((element) => (element as HTMLAudioElement).currentTime);
 
 interface PodcastInfo {
   readonly progress: Readonly<Record<string, number>>;
@@ -135,16 +133,7 @@ test('the page docks under the finger and the sound goes on through the app, unt
   app,
 }) => {
   await enterAsGuest(app);
-  await app.getByTestId('BottomTab_Podcasts').click();
-  await app
-    .getByTestId(/^PodcastCover_/)
-    .first()
-    .click();
-  await app
-    .getByTestId(/^PodcastEpisodeListItem_/)
-    .first()
-    .click();
-  await seePlaying(sound(app));
+  await playFirstEpisode(app);
   // The screens behind the page are out of the keyboard's reach.
   const reached = new Set<string | undefined>();
   for (let press = 0; press < 8; press++) {
@@ -166,16 +155,7 @@ test('the page docks under the finger and the sound goes on through the app, unt
 
 test('a talk and a podcast never sound together', async ({ app }) => {
   await enterAsGuest(app);
-  await app.getByTestId('BottomTab_Podcasts').click();
-  await app
-    .getByTestId(/^PodcastCover_/)
-    .first()
-    .click();
-  await app
-    .getByTestId(/^PodcastEpisodeListItem_/)
-    .first()
-    .click();
-  await seePlaying(sound(app));
+  await playFirstEpisode(app);
   await app.getByTestId('AudioPlayer_Minimize').click();
   await app.evaluate(() => window.__app.navigation.navigateToVideo('70101', { startPlaying: true }));
   await seePlaying(app.getByTestId('Player_HlsVideo').locator('visible=true'));
