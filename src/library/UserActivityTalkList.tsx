@@ -4,9 +4,7 @@ import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { topicClickEvent } from '@/analytics/eventHelpers';
-import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
-import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useDownloadActions } from '@/downloads/DownloadProvider';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
@@ -20,6 +18,7 @@ import { ListEmptyComponent } from './kit/ListEmptyComponent';
 import { repeatSafeKeyExtractor } from './kit/repeatSafeKeyExtractor';
 import { rereadTalks } from './kit/rereadTalks';
 import { TopicsList } from './kit/TopicsList';
+import { useBackfill } from './kit/useBackfill';
 import { useLibraryRefresh } from './kit/useLibraryRefresh';
 import { useSourceContext } from './kit/useSourceContext';
 import { ALL_TOPICS, type TopicFilterEntry, useTopicsFromVideoIds } from './kit/useTopicsFromVideoIds';
@@ -107,7 +106,9 @@ function TalkList({ settings, storeIds, ids: given, onRemove }: Props) {
     if (settings.mode === 'local') rereadTalks(ids);
   }, [settings, ids]);
   const refresh = useLibraryRefresh({ mode: settings.mode, onRefresh: onPull, isBusy });
-  useBackfill(settings, ids, refresh.refreshNonce, setBusy);
+  const { failureTag } = settings;
+  const fetchTag = `UserActivityList.${settings.name}`;
+  useBackfill({ ids, refreshNonce: refresh.refreshNonce, setBusy, fetchTag, failureTag });
 
   // The filter can be seen in English alone.
   const hasTopicRow = useAppLocale().startsWith('en');
@@ -196,31 +197,4 @@ export function filterByTopic(
   if (topic === ALL_TOPICS.id) return ids;
   const wanted = new Set(topics.find(({ id }) => id === topic)?.videoIds.map(({ id }) => id));
   return ids.filter((id) => wanted.has(id));
-}
-
-/** Fetches the talks that the device lacks; their cards show once they are stored. */
-function useBackfill(
-  { name, failureTag }: Settings,
-  ids: readonly string[],
-  refreshNonce: number,
-  setBusy: (isBusy: boolean) => void,
-): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a pull asks for another run
-  useEffect(() => {
-    if (ids.length === 0) {
-      setBusy(false);
-      return;
-    }
-    let isCurrent = true;
-    setBusy(true);
-    fetchVideosByIdsWithFallback(ids, `UserActivityList.${name}`)
-      .then(
-        () => isCurrent && rereadTalks(ids),
-        (error) => ErrorTracker.logError(failureTag, error, { videoIds: ids }),
-      )
-      .finally(() => isCurrent && setBusy(false));
-    return () => {
-      isCurrent = false;
-    };
-  }, [ids, refreshNonce, name, failureTag, setBusy]);
 }

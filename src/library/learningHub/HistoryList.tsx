@@ -1,9 +1,7 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
-import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
-import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { VideoList } from '@/talks/cards/VideoList';
@@ -11,7 +9,7 @@ import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Typography } from '@/ui/Typography';
 import { Hr } from '../kit/Hr';
 import { LIBRARY_TAB_HEADER_TITLE_TYPE, libraryTabHeaderStyles } from '../kit/headerStyles';
-import { rereadTalks } from '../kit/rereadTalks';
+import { useBackfill } from '../kit/useBackfill';
 import { useLibraryRefresh } from '../kit/useLibraryRefresh';
 
 const open = ({ id }: VideoRecord) => NavigationService.navigateToVideo(id, { sourceContext: 'Library' });
@@ -24,25 +22,13 @@ export function HistoryList() {
   const ids = useMemo(() => historyList.map(String), [historyList]);
   const [isBusy, setBusy] = useState(false);
   const { refreshing, onRefresh, refreshNonce } = useLibraryRefresh({ mode: 'server', isBusy });
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a pull asks for another run
-  useEffect(() => {
-    if (ids.length === 0) {
-      setBusy(false);
-      return;
-    }
-    let isCurrent = true;
-    setBusy(true);
-    fetchVideosByIdsWithFallback(ids, 'LearningHub.historyList')
-      .then(
-        () => isCurrent && rereadTalks(ids),
-        (error) => ErrorTracker.logError('LearningHub.HistoryList.backfill', error, { videoIds: ids }),
-      )
-      .finally(() => isCurrent && setBusy(false));
-    return () => {
-      isCurrent = false;
-    };
-  }, [ids, refreshNonce]);
+  useBackfill({
+    ids,
+    refreshNonce,
+    setBusy,
+    fetchTag: 'LearningHub.historyList',
+    failureTag: 'LearningHub.HistoryList.backfill',
+  });
 
   return (
     <ScreenTemplate>
