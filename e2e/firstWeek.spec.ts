@@ -1,7 +1,16 @@
 import type { Page } from '@playwright/test';
-import { enterAddress, NOOR, openSignIn, signIn } from './account';
+import { enterAddress, MARA, openSignIn, signIn } from './account';
 import { expect, test } from './fixtures';
-import { jumpTo, openTalk, playFirstEpisode, playingVideo, playTalk, storedProgress } from './playing';
+import {
+  jumpTo,
+  openTalk,
+  playFirstEpisode,
+  playingVideo,
+  playTalk,
+  pressControl,
+  sound,
+  storedProgress,
+} from './playing';
 import { seePlaying } from './see';
 
 // What one room leaves behind and another finds: each feature by itself has journeys of its own.
@@ -9,6 +18,8 @@ import { seePlaying } from './see';
 const DUBBED = '70101';
 /** A minute long, with one voice: it can be kept. */
 const SHORT = '71043';
+/** A minute long as well. */
+const ENDING = '71001';
 
 const shown = (app: Page, testId: string) => app.getByTestId(testId).locator('visible=true');
 const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
@@ -35,6 +46,10 @@ test("one person's first week, and nothing of it for the next one", async ({ app
 
   // A talk is found, liked and saved.
   await openTab(app, 'Discover');
+  await app.getByTestId('DiscoverFilterTopics').click();
+  await app.getByTestId('FilterList').getByText('science', { exact: true }).click();
+  await app.getByTestId('FilterList_Done').click();
+  await expect(app.getByTestId('Pill')).toHaveText('science');
   await app.getByTestId('Discover_SearchInput').fill('light');
   await app.getByTestId('SearchResult').first().click();
   await shown(app, 'LikeEngagementButton').click();
@@ -44,11 +59,31 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await app.evaluate(() => window.__platform.pressBack());
   await expect(app.getByTestId('VideoScreen')).toHaveCount(0);
 
-  // Another is left half-way.
+  // Another is read along, heard in Spanish, and left half-way.
   await openTab(app, 'Home');
   const media = await playTalk(app, DUBBED);
+  await pressControl(app, 'VocariFeatureTooltipDismiss');
+  await pressControl(app, 'VocariToggle');
+  await app.getByTestId('vocari-lang-row-es').click();
+  await app.getByTestId('Vocari_PickerDone').click();
+  await expect.poll(() => control.log('media', `/${DUBBED}/es/manifest`)).toHaveLength(1);
+  await seePlaying(media);
+  await shown(app, 'VideoScreen_ReadTranscriptButton').click();
+  const paragraph = app.getByTestId('Transcript_Paragraph_4');
+  await paragraph.getByTestId('Transcript_TimecodeButton').click();
+  await expect(paragraph.getByTestId('Transcript_TimecodeButton')).toHaveAttribute('aria-pressed', 'true');
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('Transcript_Content')).toBeHidden();
   await jumpTo(media, 100);
   await expect.poll(async () => (await storedProgress(app))[DUBBED]).toBeGreaterThan(0);
+
+  // The next one plays by itself when one has ended.
+  const last = await playTalk(app, ENDING);
+  await jumpTo(last, 57);
+  await expect(app.getByTestId('WatchNext_Countdown')).toBeVisible({ timeout: 15_000 });
+  await expect(app.getByTestId('WatchNext_Countdown')).toBeHidden({ timeout: 10_000 });
+  await seePlaying(playingVideo(app));
+  expect((await storedProgress(app))[ENDING]).toBe(1);
 
   // One is kept for the journey, and plays in the air.
   await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD'));
@@ -64,9 +99,12 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await control.clearFaults();
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
 
-  // A podcast takes over from the talk, and the talk of a link from the podcast.
+  // A podcast takes over from the talk and goes on while nobody looks; the talk of a link takes over from it.
   await playFirstEpisode(app);
   await expect(playingVideo(app)).toHaveCount(0);
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await seePlaying(sound(app));
+  await app.evaluate(() => window.__platform.setAppState('active'));
   await app.evaluate(() => window.__platform.openLink('https://vyk.example/talks/70104'));
   await seePlaying(playingVideo(app));
   await expect(app.locator('audio')).toHaveCount(0);
@@ -84,11 +122,17 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await openLibrary(app, 'KeepWatching');
   await expect(app.getByTestId('MyLibrary_KeepWatching').getByTestId(`ContentThumb_${DUBBED}`)).toBeVisible();
 
+  await openLibrary(app, 'History');
+  await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText(/[1-9]/);
+
   // The next person finds the settings and what was kept, and nothing of Ada.
   await app.evaluate(() => window.__app.user.getState().signOut());
   await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
-  await signIn(app, NOOR);
-  expect(await user(app)).toMatchObject({ likedList: [], savedList: [], historyList: [] });
+  await signIn(app, MARA);
+  const others = [DUBBED, SHORT, ENDING];
+  const { likedList, savedList } = await user(app);
+  expect(savedList.length).toBeGreaterThan(1);
+  expect([...likedList, ...savedList].filter((id) => others.includes(String(id)))).toEqual([]);
   expect(await storedProgress(app)).toEqual({});
   const records = JSON.stringify(await app.evaluate(() => window.__platform.keyValue()));
   expect(records.includes('ada@vyk.example')).toBe(false); // the records are too long to show

@@ -1,10 +1,9 @@
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
 import os from 'node:os';
 import path from 'node:path';
 import { test as base, chromium, type Page } from '@playwright/test';
 import { type ControlClient, controlOf } from './control';
+import { startServer } from './server';
 
 export { expect } from '@playwright/test';
 
@@ -20,28 +19,13 @@ interface Fixtures {
   readonly app: Page;
 }
 
-const ROOT = path.resolve(__dirname, '..');
-
 export const test = base.extend<Fixtures, WorkerFixtures>({
   server: [
     // biome-ignore lint/correctness/noEmptyPattern: the runner reads the needed fixtures from this pattern.
     async ({}, use) => {
-      const child = spawn(process.execPath, ['scripts/start.mjs', '--no-build'], {
-        cwd: ROOT,
-        env: { ...process.env, PORT: '0' },
-        stdio: ['ignore', 'pipe', 'inherit'],
-      });
-      const address = await new Promise<string>((resolve, reject) => {
-        child.stdout.on('data', (data) => {
-          const [, ready] = /^ready (\S+)\/$/m.exec(String(data)) ?? [];
-          if (ready) resolve(ready);
-        });
-        child.once('exit', (code) => reject(new Error(`the server ended with ${code}`)));
-      });
+      const { address, close } = await startServer('--no-build');
       await use(address);
-      const ended = once(child, 'exit');
-      child.kill();
-      await ended;
+      await close();
     },
     { scope: 'worker' },
   ],

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
+import { pressControl } from './playing';
 import { seePlaying } from './see';
 
 const video = (app: Page) => app.getByTestId('Player_HlsVideo');
@@ -11,14 +12,6 @@ async function playTalk(app: Page, id: string): Promise<void> {
   await app.getByTestId('VideoScreenPlayButton_Play').click();
   await seePlaying(video(app));
 }
-
-/** The controls go by themselves, on a busy machine before a press that waits for its place. */
-const pressControl = (app: Page, testId: string) =>
-  expect(async () => {
-    const show = app.getByTestId('Player_ControlsShow');
-    if ((await show.count()) > 0) await show.dispatchEvent('click', undefined, { timeout: 1_000 });
-    await app.getByTestId(testId).dispatchEvent('click', undefined, { timeout: 1_000 });
-  }).toPass();
 
 test('a speed holds from "Done" on; the page below is dark while its sheet is open', async ({ app }) => {
   await playTalk(app, '71052');

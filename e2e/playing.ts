@@ -25,6 +25,14 @@ export async function playTalk(app: Page, id: string): Promise<Locator> {
   return playingVideo(app);
 }
 
+/** The controls go by themselves, on a busy machine before a press that waits for its place. */
+export const pressControl = (app: Page, testId: string) =>
+  expect(async () => {
+    const show = app.getByTestId('Player_ControlsShow');
+    if ((await show.count()) > 0) await show.dispatchEvent('click', undefined, { timeout: 1_000 });
+    await app.getByTestId(testId).dispatchEvent('click', undefined, { timeout: 1_000 });
+  }).toPass();
+
 /** The element that sounds; the next episode's, when there is one, waits behind it. */
 export const sound = (app: Page) => app.locator('audio').first();
 

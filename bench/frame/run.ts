@@ -1,9 +1,8 @@
-import { type ChildProcess, spawn } from 'node:child_process';
 import { mkdtemp, rm } from 'node:fs/promises';
 import os from 'node:os';
 import path from 'node:path';
 import { type BrowserContext, chromium } from '@playwright/test';
-import { ROOT } from '../../e2e/bundle';
+import { type RunningServer, startServer } from '../../e2e/server';
 import type { Bench, Figures } from './figures';
 
 export type Measure = (bench: Bench) => Promise<Figures>;
@@ -53,23 +52,7 @@ const row = (what: string, ...cells: readonly (string | number | undefined)[]) =
 function createEquipment(executablePath?: string): Bench & { close(): Promise<void> } {
   const folders: string[] = [];
   const browsers: BrowserContext[] = [];
-  let server: ChildProcess | undefined;
-  let address: Promise<string> | undefined;
-
-  function startServer(): Promise<string> {
-    server = spawn(process.execPath, ['scripts/start.mjs'], {
-      cwd: ROOT,
-      env: { ...process.env, PORT: '0' },
-      stdio: ['ignore', 'pipe', 'inherit'],
-    });
-    return new Promise((resolve, reject) => {
-      server?.stdout?.on('data', (data) => {
-        const [, ready] = /^ready (\S+)\/$/m.exec(String(data)) ?? [];
-        if (ready) resolve(ready);
-      });
-      server?.once('exit', (code) => reject(new Error(`the server ended with ${code}`)));
-    });
-  }
+  let server: Promise<RunningServer> | undefined;
 
   return {
     async browser() {
@@ -80,13 +63,13 @@ function createEquipment(executablePath?: string): Bench & { close(): Promise<vo
       browsers.push(browser);
       return browser;
     },
-    server() {
-      address ??= startServer();
-      return address;
+    async server() {
+      server ??= startServer();
+      return (await server).address;
     },
     async close() {
       await Promise.all(browsers.map((browser) => browser.close()));
-      server?.kill();
+      await (await server)?.close();
       await Promise.all(folders.map((folder) => rm(folder, { recursive: true, force: true, maxRetries: 3 })));
     },
   };

@@ -12,10 +12,18 @@ export const pageLayout = ({ children }: { readonly children: ReactNode }): Reac
   <PageOnItsWay>{children}</PageOnItsWay>
 );
 
+let lastTouchAt = Number.NEGATIVE_INFINITY;
+const noteTouch = () => {
+  lastTouchAt = Date.now();
+  return false; // the touch itself is for the page
+};
+
 function PageOnItsWay({ children }: { readonly children: ReactNode }) {
   const { key } = useRoute();
   const isOnTop = useNavigationState(({ routes, index }) => routes[index]?.key === key);
-  const [hasArrived, setHasArrived] = useState(false);
+  const isFirst = useNavigationState(({ routes }) => routes[0]?.key === key);
+  // The first page of a tab, or of the app's start, stands at once: nothing moves, and no finger is on its way.
+  const [hasArrived, setHasArrived] = useState(() => isFirst && Date.now() - lastTouchAt > ARRIVAL_MS);
   useEffect(() => {
     if (!isOnTop) return;
     const timer = setTimeout(() => setHasArrived(true), ARRIVAL_MS);
@@ -25,7 +33,11 @@ function PageOnItsWay({ children }: { readonly children: ReactNode }) {
     };
   }, [isOnTop]);
   return (
-    <View style={styles.page} pointerEvents={isOnTop && hasArrived ? 'auto' : 'none'}>
+    <View
+      style={styles.page}
+      pointerEvents={isOnTop && hasArrived ? 'auto' : 'none'}
+      onStartShouldSetResponderCapture={noteTouch}
+    >
       {children}
     </View>
   );
