@@ -48,3 +48,13 @@ test("in a phone's own browser its Back goes back one page, and leaves the app o
   await app.evaluate(() => history.back());
   await expect(app).not.toHaveURL(/\/app/);
 });
+
+test.describe('on a real phone, held sideways', () => {
+  test.use({ hasTouch: true, viewport: { width: 844, height: 390 } });
+
+  test('the first page is the app alone', async ({ page }) => {
+    await page.goto('/');
+    await expect(page).toHaveURL(/\/app$/);
+    await expect(page.getByTestId('Next')).toBeVisible();
+  });
+});
