@@ -111,8 +111,9 @@ export function useSheet({
       'worklet';
       translateY.value = followFinger(dragStart.value + translation, readBounds(), enableOverDrag);
     };
-    const release = (velocity: number) => {
+    const release = (releaseVelocity: number, isReleased: boolean) => {
       'worklet';
+      const velocity = isReleased ? releaseVelocity : 0; // a finger that the system takes away throws nothing
       const bounds = readBounds();
       if (dismissOnSwipeDown && isThrownAway(translateY.value, velocity, bounds)) {
         closeSheet();
@@ -129,9 +130,9 @@ export function useSheet({
         isDraggingSheet.value = true;
       })
       .onUpdate(({ translationY }) => drag(translationY))
-      .onEnd(({ velocityY }) => {
+      .onEnd(({ velocityY }, isReleased) => {
         isDraggingSheet.value = false;
-        release(velocityY);
+        release(velocityY, isReleased);
       });
 
     const content = Gesture.Pan()
@@ -151,8 +152,8 @@ export function useSheet({
         isDraggingSheet.value = true;
         drag(translationY);
       })
-      .onEnd(({ velocityY }) => {
-        if (isDraggingSheet.value) release(velocityY);
+      .onEnd(({ velocityY }, isReleased) => {
+        if (isDraggingSheet.value) release(velocityY, isReleased);
         isDraggingSheet.value = false;
       })
       .onFinalize(() => {
