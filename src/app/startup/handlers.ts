@@ -1,6 +1,4 @@
-import { toError } from '@/core/toError';
-import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
-/** From a freshly loaded app to its first screen, and what happens each time the app comes back. */
+// From a freshly loaded app to its first screen, and what happens each time the app comes back.
 
 import { claimLoginGathering, ownsLoginGathering } from '@/account/flows/gathering';
 import { optionalLoginWork } from '@/account/flows/helpers';
@@ -17,6 +15,8 @@ import { NavigationService } from '@/core/navigation/NavigationService';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { createGenerationToken, type GenerationToken } from '@/core/stores/generationToken';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { toError } from '@/core/toError';
+import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 import { getDatabase } from '@/data/database/front';
 import { syncTranslations } from '@/data/sync/runs';
 import { getHomeIdentity, markHomeStartupIdentityReady } from '@/homeContent/identity';
