@@ -29,7 +29,7 @@ const pill: ViewStyle = {
   alignItems: 'center',
   justifyContent: 'center',
   // The label keeps clear of the round ends.
-  paddingHorizontal: 14,
+  paddingHorizontal: 10,
 };
 const filled = (color: string): ViewStyle => ({ ...pill, backgroundColor: color, borderColor: color });
 // A word too long for the pill is broken rather than cut off.
@@ -103,7 +103,13 @@ export function Pill<V = unknown>({
       ) : (
         <Touchable {...press} style={styles.fill}>
           <View style={[box, styles.fill]}>
-            <Typography type="body2" weight="600" {...props} style={[label, labelStyle]} />
+            <Typography
+              android_hyphenationFrequency="normal" // else Android passes over the places where long words may part
+              type="body2"
+              weight="600"
+              {...props}
+              style={[label, labelStyle]}
+            />
           </View>
         </Touchable>
       )}

@@ -23,5 +23,6 @@ export const Link = memo(function Link({ onPress, testID = 'Link', children }: P
 });
 
 const styles = StyleSheet.create({
-  text: { color: 'grey', textAlign: 'center', textAlignVertical: 'center', lineHeight: 36 },
+  // 36 high, and with its lines together where it takes two.
+  text: { color: 'grey', textAlign: 'center', textAlignVertical: 'center', lineHeight: 20, paddingVertical: 8 },
 });
