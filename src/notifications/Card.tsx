@@ -32,7 +32,7 @@ export function NotificationCard({
 }: Props) {
   return (
     <View style={[styles.card, { backgroundColor }, style]}>
-      <Typography type="body4" weight="semibold" color={colors.gray2}>
+      <Typography type="body4" weight="semibold" quiet>
         {toAppUpperCase(label)}
       </Typography>
       <View style={styles.row} testID="NotificationCard_ToggleRow">
@@ -55,7 +55,7 @@ export function NotificationCard({
           )}
         </View>
       </View>
-      <Typography type="body4" color={colors.gray2}>
+      <Typography type="body4" quiet>
         {description}
       </Typography>
     </View>

@@ -72,7 +72,7 @@ export function NotificationPreferences() {
           <Typography type="h3" weight="semibold" accessibilityRole="header">
             {t(`${TEXTS}.notifications`)}
           </Typography>
-          <Typography type="body4" color={colors.gray2}>
+          <Typography type="body4" quiet>
             {paragraph(t(`${TEXTS}.notificationsDescription`))}
           </Typography>
         </View>
@@ -82,7 +82,7 @@ export function NotificationPreferences() {
               <Typography type="body2" weight="semibold">
                 {t(`${TEXTS}.allNotifications`)}
               </Typography>
-              <Typography type="body4" color={colors.gray2}>
+              <Typography type="body4" quiet>
                 {isLoading ? '' : t(statusOf({ pushEnabled, osBlocked, preferences }))}
               </Typography>
             </View>
@@ -100,7 +100,7 @@ export function NotificationPreferences() {
               )}
             </View>
           </View>
-          <Typography type="body4" color={colors.gray2}>
+          <Typography type="body4" quiet>
             {t(`${TEXTS}.toggleAllNotificationsDescription`)}
           </Typography>
         </View>
@@ -161,7 +161,7 @@ function SettingsHint({ onPress }: { readonly onPress: () => void }) {
           {t(`${TEXTS}.popup.goToSettings`)}
         </Typography>
       </Touchable>
-      <Typography type="body4" color={colors.gray2}>
+      <Typography type="body4" quiet>
         {t(`${TEXTS}.popup.instructions`)}
       </Typography>
     </View>

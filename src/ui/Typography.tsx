@@ -44,6 +44,8 @@ interface Look {
   readonly weight?: TypographyWeight;
   /** Takes the place of the theme's colour. */
   readonly color?: TextStyle['color'];
+  /** Grey, as far as it can still be read: for what stands beside the main thing. */
+  readonly quiet?: boolean;
   readonly textAlign?: TextStyle['textAlign'];
   readonly style?: TextProps['style'];
 }
@@ -57,18 +59,23 @@ export interface TypographyProps extends Omit<TextProps, 'style'>, Look {
   readonly ref?: Ref<Text>;
 }
 
+const COLORS = {
+  dark: { plain: colors.white1, quiet: colors.gray1 },
+  light: { plain: colors.black1, quiet: colors.light.tertiary },
+} as const;
+
 function typeStyle(type: string, theme: AppTheme): TextStyle | undefined {
   const named: Readonly<Record<string, TextStyle | undefined>> = styles;
   return named[type + theme] ?? named[type];
 }
 
 export function resolveTextStyle(look: Look, theme: AppTheme, isRtl: boolean): TextStyle {
-  const { type, weight, color, textAlign, style } = look;
+  const { type, weight, color, quiet, textAlign, style } = look;
   return StyleSheet.flatten([
     type ? typeStyle(type, theme) : undefined,
     { writingDirection: isRtl ? 'rtl' : 'ltr' },
     weight && WEIGHTS[weight],
-    { color: color ?? (theme === 'dark' ? colors.white1 : colors.black1) },
+    { color: color ?? COLORS[theme === 'dark' ? 'dark' : 'light'][quiet ? 'quiet' : 'plain'] },
     textAlign && { textAlign },
     style,
     // Spacing tears joined letters apart.
@@ -81,6 +88,7 @@ export function Typography({
   type = '',
   weight,
   color,
+  quiet,
   textAlign,
   appTheme,
   hideIfEmpty,
@@ -95,10 +103,10 @@ export function Typography({
   useLocaleVersion();
   const fontScale = useFontScale();
   const [textStyle, maxScale] = useMemo(() => {
-    const look = resolveTextStyle({ type, weight, color, textAlign, style }, theme, layoutDirection.isRtl());
+    const look = resolveTextStyle({ type, weight, color, quiet, textAlign, style }, theme, layoutDirection.isRtl());
     const limit = Math.min(maxScaleOf(look), maxFontSizeMultiplier || MAX_FONT_SCALE);
     return [scaleText(look, Math.min(fontScale, limit)), limit];
-  }, [type, weight, color, textAlign, style, theme, fontScale, maxFontSizeMultiplier]);
+  }, [type, weight, color, quiet, textAlign, style, theme, fontScale, maxFontSizeMultiplier]);
   if (hideIfEmpty && !children) return null;
   return (
     <Text

@@ -1,6 +1,7 @@
 import type { ViewStyle } from 'react-native';
 import { describe, expect, it } from 'vitest';
 import { chooseLook } from './buttonLooks';
+import { colors } from './colors';
 import { fontStyles } from './fontStyles';
 import { APP_HEIGHT, select } from './metrics';
 import { useOrientationStore } from './orientationStore';
@@ -53,12 +54,33 @@ describe('theme', () => {
   });
 });
 
+/** As the guidelines for readable texts reckon it. */
+function contrast(...pair: readonly [string, string]): number {
+  const [dark = 0, light = 0] = pair
+    .map((color) => {
+      const [r = 0, g = 0, b = 0] = [1, 3, 5]
+        .map((at) => Number.parseInt(color.slice(at, at + 2), 16) / 255)
+        .map((part) => (part <= 0.04 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4));
+      return 0.2126 * r + 0.7152 * g + 0.0722 * b;
+    })
+    .sort((a, b) => a - b);
+  return (light + 0.05) / (dark + 0.05);
+}
+
 describe('text style', () => {
   it('replaces the colour of the type by that of the theme, unless one is given', () => {
     expect(resolveTextStyle({ type: 'body4' }, 'dark', false)).toMatchObject({ color: '#FFFFFF', fontSize: 14 });
     expect(resolveTextStyle({ type: 'body4', color: 'red' }, 'dark', false).color).toBe('red');
     expect(resolveTextStyle({ type: 'caption' }, 'light', false)).toMatchObject({ color: '#111111', fontSize: 12 });
     expect(resolveTextStyle({ type: 'body1', weight: 'semibold' }, 'light', false).fontWeight).toBe('600');
+  });
+
+  it.each([
+    ['dark', colors.brand.secondary],
+    ['light', colors.gray[100]],
+  ] as const)('quiet text can be read on the cards of the %s theme', (theme, background) => {
+    const { color } = resolveTextStyle({ quiet: true }, theme, false);
+    expect(contrast(String(color), background)).toBeGreaterThan(4.5);
   });
 
   it('never spaces the letters of a right-to-left layout', () => {

@@ -23,7 +23,7 @@ export const FilterButton = ({ label = '', onPress, onLayout, testID = '' }: Pro
     style={styles.button}
     testID={testID}
   >
-    <Typography type="body1" color={colors.gray2} numberOfLines={1} style={styles.label}>
+    <Typography type="body1" quiet numberOfLines={1} style={styles.label}>
       {label}
     </Typography>
     <Chevron.Down width={10} color={colors.gray2} />

@@ -170,7 +170,7 @@ function FilterSheet({
     <Reanimated.View style={[styles.sheet, place, !isShown && styles.gone]} pointerEvents={visible ? 'auto' : 'none'}>
       <ScreenTemplate testID="FilterList" background forceSafeAreaTop>
         <View style={styles.header}>
-          <Typography type="body1" color={colors.gray2} accessibilityRole="header">
+          <Typography type="body1" quiet accessibilityRole="header">
             {t(headerTitle)}
           </Typography>
           <Touchable onPress={onPressDone} hitSlop={10} style={styles.done} testID="FilterList_Done">
