@@ -21,7 +21,7 @@ vi.mock('@/platform/googleSignIn', () => ({ googleSignIn: google }));
 const fetchDataAuthenticated = vi.hoisted(() => vi.fn(async (_options: FetchDataOptions) => {}));
 vi.mock('./fetchData', () => ({ fetchDataAuthenticated }));
 
-import { CredentialsError, UnexpectedResponseError } from '@/account/auth/errors';
+import { CredentialsError, UnexpectedResponseError, ValidationError } from '@/account/auth/errors';
 import { useUserStore } from '@/account/stores/user';
 import { type FetchDataOptions, setUserFlows } from '@/account/stores/userFlows';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -131,17 +131,27 @@ test('a new account signs in at once; one that can’t is told so', async () => 
   expect(state().loginError).toBe('email_sign_up');
 });
 
-test('a new account whose sign-in fails is not made again', async () => {
-  auth.signUpWithCredentials.mockResolvedValueOnce({}).mockRejectedValue(new UnexpectedResponseError('taken'));
-  auth.logInWithCredentials.mockRejectedValueOnce(new UnexpectedResponseError('x')).mockResolvedValue(session('t'));
-  const payload = { email: 'new@b.example', password: 'secret-word', firstName: 'A', lastName: 'B' };
-  await state().doSignUp('email', payload);
+test.each([
+  ['the sign-in failed', () => auth.logInWithCredentials.mockRejectedValueOnce(new UnexpectedResponseError('x'))],
+  ['the answer was lost', () => auth.signUpWithCredentials.mockReset().mockRejectedValueOnce(new Error('late'))],
+])('a new account is signed in by the next try where %s', async (_, goWrong) => {
+  const taken = new ValidationError('', { messages: { email: ['taken'] } });
+  auth.signUpWithCredentials.mockReset().mockResolvedValueOnce({});
+  auth.logInWithCredentials.mockReset();
+  goWrong();
+  auth.signUpWithCredentials.mockRejectedValue(taken);
+  auth.logInWithCredentials.mockResolvedValue(session('t'));
+  const signUp = () => state().doSignUp('email', { email: 'new@b.example', password: 'secret-word', firstName: 'A' });
+  await signUp();
   expect(state().loginError).toBe('email_sign_up');
-  await state().doSignUp('email', payload);
+  await signUp();
   expect(state()).toMatchObject({ accessToken: 't', loginError: false });
-  // Once inside, the same address can only be a new account again.
-  await state().doSignUp('email', payload);
-  expect(auth.signUpWithCredentials).toHaveBeenCalledTimes(2);
+
+  // The address of somebody else.
+  state().clearUserData();
+  auth.logInWithCredentials.mockRejectedValue(new CredentialsError());
+  await signUp();
+  expect(state()).toMatchObject({ isAuthenticated: false, loginError: 'email_sign_up' });
 });
 
 test('missing names need a session', async () => {

@@ -1,6 +1,6 @@
 /** New accounts, and the names that an account made through Google or Apple may lack. */
 import { logInWithCredentials, signUpWithCredentials, updateAccount } from '@/account/auth/client';
-import { CredentialsError } from '@/account/auth/errors';
+import { CredentialsError, ValidationError } from '@/account/auth/errors';
 import { useUserStore } from '@/account/stores/user';
 import type { CompleteSocialSignUpPayload, SignUpPayload } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
@@ -29,8 +29,13 @@ export async function doSignUp({ method, payload }: { readonly method: string; r
   await doEmailSignUp(payload, generation);
 }
 
-/** An account that was made, but that nobody is signed in to yet. Made again, its address would be taken. */
-let made: { readonly email: string; readonly password: string } | undefined;
+/**
+ * An earlier try may have made the account, but lost the answer or failed at the sign-in. Whether it was the same person
+ * who took the address, the password tells.
+ */
+function passOverTakenAddress(error: unknown): void {
+  if (!(error instanceof ValidationError && error.messages.email)) throw error;
+}
 
 export async function doEmailSignUp(payload: SignUpPayload, generation?: number): Promise<void> {
   const { email = '', password = '', firstName, lastName, navigateBackAfterSignIn } = payload;
@@ -38,10 +43,7 @@ export async function doEmailSignUp(payload: SignUpPayload, generation?: number)
   const overlay = claimLoginOverlay();
   overlay.show();
   try {
-    if (made?.email !== email || made.password !== password) {
-      await signUpWithCredentials({ email, password, firstName, lastName });
-      made = { email, password };
-    }
+    await signUpWithCredentials({ email, password, firstName, lastName }).catch(passOverTakenAddress);
     const response = { ...(await logInWithCredentials(email, password)) };
     if (isStale()) return overlay.hide();
     await signInWithCredentials({
@@ -50,7 +52,6 @@ export async function doEmailSignUp(payload: SignUpPayload, generation?: number)
       socialNetwork: '',
       navigateBackAfterSignIn,
     });
-    if (useUserStore.getState().isAuthenticated) made = undefined;
   } catch (error) {
     overlay.hide();
     if (isStale()) return;

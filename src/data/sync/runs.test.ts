@@ -67,7 +67,11 @@ test('an empty catalogue takes the whole file and nothing else', async () => {
   ]);
   expect([await cursor(), await checkIsTimeToPullVideos(database)]).toEqual([null, [true, 0]]);
   cdn.answers.getCurrent = answer(talks({ id: '1' }), String(now));
-  expect(await initializeDatabase(database, 'en')).toBe('synced');
+  // A change of language starts over while the first run is still at it.
+  expect(await Promise.all([initializeDatabase(database, 'en'), syncTalks(database, 'de')])).toEqual([
+    'synced',
+    'synced',
+  ]);
   expect(cdn.asked).toEqual(['getCurrent', 'getCurrent']);
   expect(await cursor()).toBe(String(now));
   expect(await getStorageValue(database, 'vocari_seed_version')).toBe('');

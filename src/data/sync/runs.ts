@@ -85,7 +85,17 @@ export async function syncTalks(
   }
 }
 
-async function runTalksSync(database: LiveStoreDatabase) {
+let talksRun: ReturnType<typeof fetchAndApplyTalks> | undefined;
+
+/** One at a time: the older of two whole files would take away again what only the newer one lists. */
+function runTalksSync(database: LiveStoreDatabase): ReturnType<typeof fetchAndApplyTalks> {
+  talksRun ??= fetchAndApplyTalks(database).finally(() => {
+    talksRun = undefined;
+  });
+  return talksRun;
+}
+
+async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   const cursor = await getEffectiveTalksLastPulledAt(database);
   const fetched = await getVideoChanges(cursor);
   if (cursor === 0) await noteFilling(database, true);
