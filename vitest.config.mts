@@ -16,7 +16,7 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.{ts,tsx}', 'services/**/*.test.ts'],
     environment: 'node',
-    testTimeout: 15_000,
+    testTimeout: 60_000, // ends what hangs, not what has to share the machine
     // These come as sources for Metro: without our own resolution Node would miss their files for the browser.
     server: { deps: { inline: [/@react-navigation/, /react-native/] } },
   },

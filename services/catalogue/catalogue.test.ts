@@ -117,12 +117,12 @@ test('the committed database is the one that the generator makes, whatever the d
 });
 
 test('thousands of talks take seconds, and come out the same each time', () => {
-  const started = performance.now();
+  const start = process.cpuUsage();
   const { tables: many } = loadCatalogue({ talks: 7000, now });
-  expect(performance.now() - started).toBeLessThan(10_000);
+  expect(process.cpuUsage(start).user / 1_000).toBeLessThan(10_000);
   const links = [many.video_speakers, many.video_topic_tags, many.video_languages, many.related_videos];
   expect(links.reduce((sum, rows) => sum + rows.length, 0)).toBeGreaterThan(180_000);
   const again = loadCatalogue({ talks: 7000, now }).tables;
   expect(JSON.stringify(again.related_videos)).toBe(JSON.stringify(many.related_videos));
   expect(JSON.stringify(again.videos)).toBe(JSON.stringify(many.videos));
-}, 30_000);
+});

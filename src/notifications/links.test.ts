@@ -118,9 +118,9 @@ describe('podcast links', () => {
     });
     for (const piece of ['<script ', '<meta ', '<meta "', `<meta a='`, '<!--', ' a=', '<meta a="<']) {
       const html = piece.repeat(2_000_000 / piece.length);
-      const start = performance.now();
+      const start = process.cpuUsage();
       readOpenGraph(html);
-      expect(performance.now() - start, piece).toBeLessThan(1_000);
+      expect(process.cpuUsage(start).user / 1_000, piece).toBeLessThan(1_000);
     }
   });
 

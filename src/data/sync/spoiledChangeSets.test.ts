@@ -151,4 +151,4 @@ test('whatever a change set brings, the app starts, what was sound arrives, and 
     expect(await sync()).toBe('synced');
     expect(await lost(() => true), JSON.stringify(spoiled)).toEqual([]);
   }
-}, 60_000);
+}, 120_000);

@@ -17,7 +17,7 @@ beforeAll(async () => {
       response.writeHead(200);
       for (const piece of 'slowly') {
         response.write(piece);
-        await setTimeoutAsync(40);
+        await setTimeoutAsync(150);
       }
       return response.end();
     }
@@ -69,7 +69,7 @@ test('an answer brings status, text, cookies and its final address, also when it
 
 test('a limit for silence lets a large body take its time', async () => {
   const outcomes = await Promise.all(
-    ['slow', 'half'].map((path) => http.request({ url: `${origin}/${path}`, silenceMs: 120 })),
+    ['slow', 'half'].map((path) => http.request({ url: `${origin}/${path}`, silenceMs: 750 })),
   );
   expect(outcomes).toMatchObject([{ text: 'slowly' }, { ok: false, reason: 'timeout' }]);
 });
