@@ -141,6 +141,8 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
   });
   // Also in a hidden page, where timers rest.
   listen('timeupdate', tellProgress);
+  // The browser's own controls seek without us. Where nothing comes from the network, that place would never be told.
+  listen('seeking', tellProgress);
   listen('ended', (current) => {
     tellProgress(current);
     reports().onEnd?.();

@@ -24,7 +24,7 @@ import { PlaybackControls } from './PlaybackControls';
 import type { Playback } from './playback';
 import { takeReport } from './progress';
 import { takeFailure } from './recovery';
-import { confirmSeek, seekToTime } from './seeking';
+import { confirmSeek, seekBy } from './seeking';
 import { usePlayback, useViewCount } from './usePlayback';
 import { useTextTracks } from './useTextTracks';
 
@@ -145,7 +145,7 @@ function TalkBackgroundControls({ playback }: { readonly playback: Playback }) {
       {...useVideoPlayerProgress()}
       onPlay={() => !isPlaying && togglePlaying()}
       onPause={() => isPlaying && togglePlaying()}
-      onSeekBy={(seconds) => seekToTime(playback, playback.talk.positionMs / 1000 + seconds)}
+      onSeekBy={(seconds) => seekBy(playback, seconds)}
     />
   );
 }

@@ -6,7 +6,7 @@ import { useVideoPickerStore } from '../videoPickerStore';
 import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import { logPlayback } from './events';
 import type { Playback } from './playback';
-import { seekToTime } from './seeking';
+import { seekBy, seekToTime } from './seeking';
 
 const SKIP_SEC = 10;
 
@@ -34,7 +34,7 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
   const duration = durationMs / 1000;
 
   const skip = (seconds: number) => () => {
-    seekToTime(playback, time + seconds);
+    seekBy(playback, seconds);
     logPlayback(playback, 'logPlayerScrubEvent', { scrub_direction: seconds });
   };
 

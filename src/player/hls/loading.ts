@@ -57,7 +57,7 @@ export function takeSource(playback: Playback): void {
 
   playback.reports.cancel();
   playback.isMediaLoaded = false;
-  playback.resumeApplied = false;
+  if (!isLanguageSwitch) playback.resumeApplied = false;
   playback.lastSavedBucket = -1;
   playback.deferredPositionMs = undefined;
   clearTimeout(playback.nudgeTimer);
@@ -104,8 +104,8 @@ export function takeLoad(playback: Playback, { durationSec, textTracks }: VideoL
   clearTimeout(playback.advanceTimer);
   if (playback.session.ui.getState().isSwitchingLanguage) seekAfterLanguageSwitch(playback);
   publishDuration(playback, Number.isFinite(durationSec) ? durationSec * 1000 : undefined);
-  restorePosition(playback);
   applyResume(playback, playback.talk.durationMs);
+  restorePosition(playback);
   logStartOnce(playback);
   syncQueue(playback);
 }

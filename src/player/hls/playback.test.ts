@@ -5,11 +5,11 @@ import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { logPlayerEvent } from '../playerEvents';
 import { takeAppState } from './appState';
 import { takeEnd } from './endOfTalk';
-import { takeLanguageSwitchEnd } from './loading';
+import { takeLanguageSwitchEnd, takeSource } from './loading';
 import { takeReport } from './progress';
 import { startAfresh, takeFailure } from './recovery';
 import { flushProgress } from './saving';
-import { seekToTime } from './seeking';
+import { seekBy, seekToTime } from './seeking';
 import { DURATION_SEC, mountPlayer } from './testPlayer';
 
 vi.mock('../playerEvents', async (original) => ({ ...(await original<object>()), logPlayerEvent: vi.fn() }));
@@ -71,6 +71,30 @@ test('a talk goes on where it was left, also when its length is told late', () =
     expect(player.session.ui.getState().isPlayingLocal).toBe(isPlaying);
     expect(player.shownSec()).toBeCloseTo(seeks[0] ?? 0, -1);
   }
+});
+
+test('whoever goes elsewhere before the talk has loaded begins there, and a later voice leaves them there', () => {
+  useVideosProgressStore.getState().videoProgressSet(42, 0.5);
+  const player = mountPlayer();
+  player.start(42);
+  seekToTime(player.playback, 120);
+  player.load();
+  expect(player.seeks.at(-1)).toBe(120);
+  expect(player.session.ui.getState().isPlayingLocal).toBe(true);
+  seekToTime(player.playback, 0);
+  player.session.ui.setState({ sourceUrl: 'https://media/42/fr' });
+  takeSource(player.playback);
+  player.load();
+  expect(player.shownSec()).toBe(0);
+});
+
+test('ten seconds on count from what is heard now, though the last report still waits', () => {
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  player.play(5.75);
+  seekBy(player.playback, 10);
+  expect(player.seeks).toEqual([15.75]);
 });
 
 test('reports from before a seek move nothing', () => {

@@ -19,9 +19,15 @@ function seekView(playback: Playback, targetMs: number, originMs = playback.talk
 export function seekToTime(playback: Playback, seconds: number): void {
   stayOpen(playback);
   const targetMs = clampSeekSeconds(seconds, (playback.talk.durationMs ?? 0) / 1000) * 1000;
-  // A view that loads anew goes to the later place.
-  if (playback.pendingRestoreMs !== undefined) playback.pendingRestoreMs = targetMs;
+  // A view that loads goes to the later place.
+  if (playback.pendingRestoreMs !== undefined || !playback.isMediaLoaded) playback.pendingRestoreMs = targetMs;
   seekView(playback, targetMs);
+}
+
+/** From where the talk is heard at this moment, not from where it was told to be a second ago. */
+export function seekBy(playback: Playback, seconds: number): void {
+  playback.reports.flush();
+  seekToTime(playback, playback.talk.positionMs / 1000 + seconds);
 }
 
 /** Back to where a reload or another stream interrupted. */
