@@ -141,6 +141,25 @@ test('an episode plays with what the phone offers, the next one follows in place
   assert.equal(videoOf(phone).tag, player.tag);
   load(player);
 
+  // Back to the episode that had followed by itself, from one that the same was to follow.
+  const rows = phone.all().filter(({ props }) => /^PodcastEpisodeListItem_/.test(props.testID));
+  const [top, middle, bottom] = rows.map(({ props }) => props.testID);
+  const isPlaying = (row) => videoOf(phone).props.src.uri.endsWith(`/${row.split('_')[1]}.mp3`);
+  for (const row of [top, middle]) {
+    phone.tap(row);
+    await phone.until(() => isPlaying(row), 'the episode');
+    load(player);
+    await phone.until(() => phone.has('ControlsPlayPause'), 'its page');
+    if (row === top) phone.tap('AudioPlayer_Minimize');
+    await pause(100);
+  }
+  phone.emit(player, 'topVideoEnd', {});
+  await phone.until(() => isPlaying(bottom), 'the episode below it');
+  load(player);
+  await phone.until(() => phone.has('AudioPlayer_Minimize'), 'its page');
+  phone.tap('AudioPlayer_Minimize');
+  await phone.until(() => phone.has('AudioPlayerMini'), 'the bar');
+
   phone.emit(player, 'topVideoError', { error: { errorString: 'no network' } });
   phone.tap('AudioPlayerMini_PlayPause');
   await pause(100);

@@ -24,6 +24,7 @@ export const AudioPlayer: Contract = ({ ref, onPlaybackState, ...props }) => {
   const advancedUri = useRef<string>(undefined);
   useLayoutEffect(() => {
     if (source.uri !== advancedUri.current) isStarted.current = false;
+    advancedUri.current = undefined;
   }, [source.uri]);
   const ofThisAddress =
     <A extends readonly unknown[]>(report: (...values: A) => void) =>

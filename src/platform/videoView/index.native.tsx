@@ -29,7 +29,10 @@ function useQueue({ uri }: VideoSource, setSource: (source: ReactVideoSource) =>
     queued.current = source;
   }, []);
   useEffect(() => {
-    if (uri !== loadedUri.current) queued.current = undefined;
+    if (uri === loadedUri.current) return;
+    queued.current = undefined;
+    // Who comes back to that source later has it loaded like any other.
+    loadedUri.current = undefined;
   }, [uri]);
   const advance = (): string | undefined => {
     const next = queued.current;
