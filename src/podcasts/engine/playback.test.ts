@@ -279,6 +279,10 @@ describe('where nobody looks', () => {
     player.ui().setPlayerMode('mini');
     player.draw();
     expect(player.device.queued).toBe('https://media/b.mp3');
+    player.device.queued = undefined;
+    takeFailure(player.playback, { message: '503' });
+    player.load();
+    expect(player.device.queued).toBe('https://media/b.mp3');
     player.ui().setPlayerMode('normal');
     player.draw();
     expect(player.device.queued).toBeUndefined();

@@ -75,6 +75,8 @@ export function takeFailure(playback: Playback, error: Parameters<AudioPlayerPro
   playback.reports.flush();
   playback.hasFailed = true;
   playback.isLoaded = false;
+  // Another load begins with an empty queue.
+  playback.queuedNextUri = undefined;
   show(playback, { isLoading: false });
   const { key, uri } = playback.episode ?? {};
   const resolvedUri = playback.redirects.playable(uri);
