@@ -1,5 +1,5 @@
 /** The one listener of the system's app-state events; from here the rest of the app learns of them. */
-import { useCallback, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
@@ -9,69 +9,46 @@ import { appState } from '@/platform/appState';
 import type { AppState } from '@/platform/appState/types';
 import { notificationPermission } from '@/platform/notificationPermission';
 import { useCleverTapState } from './state';
-import { useClevertap } from './useClevertap';
+import { clevertap } from './useClevertap';
 
-/** Records a permission that the user changed in the system's settings. Never fails. */
-function usePermissionCheck(): (known: boolean | null) => Promise<void> {
-  const { needsNotifRuntimePermission, handleNotificationPermission, syncGrantedSubPreferences, updateProperty } =
-    useClevertap();
-  const isBusy = useRef(false);
+let isRecording = false;
 
-  const recordChange = useCallback(
-    async (isGranted: boolean) => {
-      if (isBusy.current) return;
-      isBusy.current = true;
-      try {
-        await handleNotificationPermission(isGranted);
-      } finally {
-        isBusy.current = false;
-      }
-    },
-    [handleNotificationPermission],
-  );
-  const recordFirst = useCallback(
-    async (isGranted: boolean) => {
-      useCleverTapState.getState().setDeviceNotificationPermission(isGranted);
-      updateProperty('MSG-push', isGranted);
-      if (isGranted) await syncGrantedSubPreferences();
-      else updateProperty('notification_global_state', 'off');
-    },
-    [syncGrantedSubPreferences, updateProperty],
-  );
-  return useCallback(
-    async (known) => {
-      try {
-        const isGranted = (await notificationPermission.read()) === 'granted';
-        if (known !== null && known !== isGranted) await recordChange(isGranted);
-        if (known === null && !needsNotifRuntimePermission) await recordFirst(isGranted);
-      } catch (error) {
-        ErrorTracker.logError('AppStateProvider.permission', error);
-      }
-    },
-    [needsNotifRuntimePermission, recordChange, recordFirst],
-  );
+async function recordChange(isGranted: boolean): Promise<void> {
+  if (isRecording) return;
+  isRecording = true;
+  await clevertap.handleNotificationPermission(isGranted).finally(() => {
+    isRecording = false;
+  });
 }
 
-/** What was changed while the app was closed shows once the saved record is there. */
-function useRestoredPermissionCheck(checkPermission: (known: boolean | null) => Promise<void>): void {
-  const rendered = useRef(useCleverTapState.getState().hasDeviceNotificationPermission);
-  useEffect(() => {
-    const { persist, getState } = useCleverTapState;
-    const check = () => {
-      const { hasDeviceNotificationPermission: restored } = getState();
-      if (restored !== null) void checkPermission(restored);
-    };
-    if (!persist.hasHydrated()) return persist.onFinishHydration(check);
-    if (rendered.current === null) check();
-  }, [checkPermission]);
+/** On a phone that never asks: the app is told of the permission without any answer of the user's. */
+async function recordFirst(isGranted: boolean): Promise<void> {
+  useCleverTapState.getState().setDeviceNotificationPermission(isGranted);
+  clevertap.updateProperty('MSG-push', isGranted);
+  if (isGranted) await clevertap.syncGrantedSubPreferences();
+  else clevertap.updateProperty('notification_global_state', 'off');
+}
+
+/** Records a permission that the user changed in the system's settings. Never fails. */
+async function checkPermission(): Promise<void> {
+  try {
+    const isGranted = (await notificationPermission.read()) === 'granted';
+    // Until then a permission that was recorded long ago looks like one that nobody knows.
+    if (!useCleverTapState.persist.hasHydrated()) return;
+    const known = useCleverTapState.getState().hasDeviceNotificationPermission;
+    if (known === null && !clevertap.needsNotifRuntimePermission) await recordFirst(isGranted);
+    if (known !== null && known !== isGranted) await recordChange(isGranted);
+  } catch (error) {
+    ErrorTracker.logError('AppStateProvider.permission', error);
+  }
 }
 
 export function AppStateProvider() {
-  const permission = useCleverTapState((state) => state.hasDeviceNotificationPermission);
-  const checkPermission = usePermissionCheck();
-  useRestoredPermissionCheck(checkPermission);
   const lastRaw = useRef<AppState | null>(null);
   const lastPublished = useRef<'active' | 'background' | undefined>(undefined);
+
+  // What was changed while the app was closed shows once the saved record is there.
+  useEffect(() => useCleverTapState.persist.onFinishHydration(checkPermission), []);
 
   useEffect(() => {
     const reportChange = (state: AppState) => {
@@ -91,12 +68,12 @@ export function AppStateProvider() {
       if (published === lastPublished.current) return;
       lastPublished.current = published;
       useRuntimeStore.getState().setAppState(published);
-      void checkPermission(permission);
+      void checkPermission();
     };
     const current = appState.current();
     take(current, false);
     if (current === 'background') homeEntryTiming.onBackground();
     return appState.subscribe((state) => take(state, true));
-  }, [permission, checkPermission]);
+  }, []);
   return null;
 }

@@ -78,7 +78,7 @@ it('an SDK that never answers, or fails at every call, keeps no answer from bein
   expect(flags()).toEqual({ hasDeviceNotificationPermission: true, showNotificationBanner: false });
 });
 
-it('the saved permission wins over one read before it, and an answer given meanwhile is not forgotten', async () => {
+it('an answer given before the saved one is there holds', async () => {
   await useCleverTapState.persist.saved();
   const record = { hasDeviceNotificationPermission: true, showNotificationBanner: true };
   await keyValue.set('clever-tap-state', JSON.stringify({ state: record, version: 0 }));
@@ -87,5 +87,5 @@ it('the saved permission wins over one read before it, and an answer given meanw
   restarted.getState().setDeviceNotificationPermission(false);
   restarted.getState().setShowNotificationBanner(false);
   await vi.waitFor(() => expect(restarted.persist.hasHydrated()).toBe(true));
-  expect(restarted.getState()).toMatchObject({ hasDeviceNotificationPermission: true, showNotificationBanner: false });
+  expect(restarted.getState()).toMatchObject({ hasDeviceNotificationPermission: false, showNotificationBanner: false });
 });

@@ -27,17 +27,7 @@ const store = create<CleverTapState>()((set) => ({
 }));
 
 /** It belongs to the device: who signs out leaves it as it is. */
-export const useCleverTapState = persist(store, {
-  storage: recordStorage('clever-tap-state'),
-  // The saved permission wins over one read early in this start: their difference is what the user changed meanwhile.
-  merge: (saved, early) => ({
-    ...early,
-    ...saved,
-    hasDeviceNotificationPermission:
-      saved.hasDeviceNotificationPermission ?? early.hasDeviceNotificationPermission ?? null,
-    showNotificationBanner: saved.showNotificationBanner !== false && early.showNotificationBanner !== false,
-  }),
-});
+export const useCleverTapState = persist(store, { storage: recordStorage('clever-tap-state') });
 
 export interface SubPreferences {
   /** News and updates about the app. */
