@@ -177,17 +177,29 @@ test('a link opens the episode that it names, and plays it in the bar', async ({
     control,
     Array.from({ length: 40 }, (_, place) => ({ id: `e${place + 1}`, sec: 60 })),
   );
-  await app.evaluate(
-    (id) =>
-      window.__app.navigation.navigateToPodcast(
-        { id, title: '' },
-        { episodeId: 'e30', startPlaying: true, sourceContext: 'deeplink' },
-      ),
-    SHOW,
-  );
+  const openLink = (episodeId: string) =>
+    app.evaluate(
+      ([id, episode]) =>
+        window.__app.navigation.navigateToPodcast(
+          { id, title: '' },
+          { episodeId: episode, startPlaying: true, sourceContext: 'deeplink' },
+        ),
+      [SHOW, episodeId] as const,
+    );
+  await openLink('e30');
   await expect(row(app, 'e30')).toBeInViewport({ ratio: 1 });
   await seePlaying(sound(app));
   await expect(app.getByTestId('AudioPlayerMini')).toContainText('Episode e30');
+
+  // From another page, and while the speed is being chosen.
+  await app.getByTestId('BottomTab_Home').click();
+  await app.getByTestId('AudioPlayerMini_Expand').click();
+  await app.getByTestId('AudioPlayer_SpeedPickerTrigger').click();
+  await expect(app.getByTestId('AudioPlayer_SpeedPickerDone')).toBeVisible();
+  await openLink('e5');
+  await expect(app.getByTestId('AudioPlayerMini')).toContainText('Episode e5');
+  await expect(app.getByTestId('AudioPlayer_SpeedPickerDone')).toHaveCount(0);
+  await seePlaying(sound(app));
 });
 
 test('an episode that cannot be had is told of once, and sounds at the next play', async ({ app, control }) => {

@@ -47,7 +47,10 @@ export function usePlayersFollowRoute(): (route: AnyRoute | undefined) => void {
     // A page that a link has opened would come unseen behind the one to listen on.
     if (!isAuthScreen && route?.key !== lastPage.current) {
       lastPage.current = route?.key;
-      if (audio.source) audio.setPlayerMode(PLAYER_MODE.MINI);
+      if (audio.source) {
+        audio.setPlayerMode(PLAYER_MODE.MINI);
+        audio.setShowPlaybackSpeedPicker(false);
+      }
     }
     if (shouldCollapseToMini(route, video.playerMode, video.videoData?.videoId)) video.setPlayerMode(PLAYER_MODE.MINI);
   };
