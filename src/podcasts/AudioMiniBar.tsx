@@ -47,7 +47,13 @@ export function AudioMiniBar({ isLastEpisode, onPlayPause, onReplay }: Props) {
         style={styles.title}
         testID="AudioPlayerMini_Expand"
       >
-        <Typography type="body1" appTheme={appTheme} numberOfLines={2} style={styleInOwnDirection(audioData?.title)}>
+        <Typography
+          type="body1"
+          appTheme={appTheme}
+          numberOfLines={2}
+          maxFontSizeMultiplier={LARGEST_TEXT}
+          style={styleInOwnDirection(audioData?.title)}
+        >
           {audioData?.title?.trim()}
         </Typography>
       </Touchable>
@@ -99,6 +105,7 @@ function ProgressLine() {
 
 const HIT_SLOP = { top: 12, bottom: 12, left: 2, right: 2 };
 const LINE = 2;
+const LARGEST_TEXT = 1.4; // two lines fill the bar
 
 const styles = StyleSheet.create({
   bar: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingEnd: 12 },

@@ -35,21 +35,20 @@ export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
       {audioData?.thumbnailUrl && (
         <CacheableImage source={{ uri: audioData.thumbnailUrl }} style={styles.cover} testID="AudioPlayer_Image" />
       )}
-      <View style={styles.texts}>
+      <ScrollView
+        onScroll={({ nativeEvent }) => setPageScrollAtTop(nativeEvent.contentOffset.y <= 0)}
+        scrollEventThrottle={FRAME_MS}
+        showsVerticalScrollIndicator={false}
+        style={styles.scroll}
+        contentContainerStyle={styles.texts}
+      >
         <Typography type="subHeader1" appTheme={appTheme} textAlign="center" accessibilityRole="header">
           {audioData?.title?.trim()}
         </Typography>
-        <ScrollView
-          onScroll={({ nativeEvent }) => setPageScrollAtTop(nativeEvent.contentOffset.y <= 0)}
-          scrollEventThrottle={FRAME_MS}
-          showsVerticalScrollIndicator={false}
-          style={styles.description}
-        >
-          <Typography type="body1" appTheme={appTheme} style={styleInOwnDirection(audioData?.description)}>
-            {audioData?.description?.trim()}
-          </Typography>
-        </ScrollView>
-      </View>
+        <Typography type="body1" appTheme={appTheme} style={styleInOwnDirection(audioData?.description)}>
+          {audioData?.description?.trim()}
+        </Typography>
+      </ScrollView>
       <SafeAreaView top="never" horizontal="never" style={styles.controls}>
         <View style={styles.box}>
           <Controls {...props} />
@@ -144,8 +143,8 @@ const styles = StyleSheet.create({
   header: { alignItems: 'center', justifyContent: 'center' },
   chevron: { position: 'absolute', start: 0, top: 0, bottom: 0, justifyContent: 'center' },
   cover: { width: COVER, height: COVER, alignSelf: 'center' },
-  texts: { flex: 1, paddingVertical: GUTTER_HORIZONTAL, gap: GUTTER_VERTICAL_SMALL },
-  description: { flex: 1, touchAction: 'pan-y' } as ViewStyle,
+  scroll: { flex: 1, marginVertical: GUTTER_HORIZONTAL, touchAction: 'pan-y' } as ViewStyle,
+  texts: { gap: GUTTER_VERTICAL_SMALL },
   controls: { minHeight: 200, marginBottom: GUTTER_VERTICAL_SMALL },
   box: {
     width: '100%',

@@ -28,6 +28,7 @@ interface Props {
 }
 
 const SLIDE_MS = 200;
+const LARGEST_TEXT = 1.4; // title and "Done" share the width of a small phone
 
 /** 0 out of sight, 1 in place. `isShown` until the sheet has left. */
 function useSlide(isOpen: boolean) {
@@ -77,11 +78,17 @@ export function PlayerSheet({
     >
       <SafeAreaView style={styles.fill}>
         <View style={[styles.header, { height: navbarHeight }, !isSideways && styles.round]} testID={headerTestID}>
-          <Typography type="body1" weight="semibold" color={colors.white1} accessibilityRole="header">
+          <Typography
+            type="body1"
+            weight="semibold"
+            color={colors.white1}
+            maxFontSizeMultiplier={LARGEST_TEXT}
+            accessibilityRole="header"
+          >
             {title}
           </Typography>
           <Touchable onPress={onPressDone} style={styles.done} testID={doneTestID}>
-            <Typography type="body1" color={colors.white1}>
+            <Typography type="body1" color={colors.white1} maxFontSizeMultiplier={LARGEST_TEXT}>
               Done
             </Typography>
           </Touchable>
