@@ -38,6 +38,11 @@ test('the transcript follows the speaker, takes the talk to a time and changes i
   await expect(text).toContainText('Take a breath');
   expect(await control.log('media', file('en'))).toHaveLength(1);
 
+  // Back closes one layer after the other, however soon it is pressed.
+  await app.getByTestId('TranscriptLanguage_Trigger').dispatchEvent('click');
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('TranscriptLanguage_Overlay')).toHaveCount(0);
+  await expect(app.getByTestId('Transcript_Content')).toBeVisible();
   await app.evaluate(() => window.__platform.pressBack());
   await expect(app.getByTestId('Transcript_Content')).toBeHidden();
 });

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Modal, type ModalProps } from 'react-native';
+import { backButton } from '@/platform/backButton';
 
 interface Props {
   readonly visible: boolean;
@@ -10,15 +11,25 @@ interface Props {
   readonly children?: ReactNode;
 }
 
-/** A transparent layer over everything else. Back belongs to it while it is open. */
+/**
+ * A transparent layer over everything else. Back belongs to it while it is open, and not a moment longer: a browser's
+ * layer hears the button only once it has come in, and keeps it until it has gone out.
+ */
 export function ModalLayer({ visible, label, onBack, animationType = 'none', children }: Props) {
+  useEffect(() => {
+    if (!visible) return;
+    return backButton.subscribe(() => {
+      onBack();
+      return true;
+    });
+  }, [visible, onBack]);
   return (
     <Modal
       {...{ 'aria-label': label }}
       transparent
       statusBarTranslucent
       visible={visible}
-      animationType={animationType}
+      animationType={visible ? animationType : 'none'}
       onRequestClose={onBack}
     >
       {children}
