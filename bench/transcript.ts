@@ -20,6 +20,8 @@ export async function transcript(bench: Bench): Promise<Figures> {
   // By then the rest of the page and its pictures are there as well.
   await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 10);
   const session = await browser.newCDPSession(page);
+  // The browser clears away once what the start has left behind, at a moment of its own: better before than meanwhile.
+  await session.send('HeapProfiler.collectGarbage');
   const times = await taskTimes(session, () => page.waitForTimeout(PLAYED_MS));
   return {
     'longest task while a transcript follows': { ms: times[0] ?? Number.NaN },
