@@ -9,6 +9,7 @@ import { useTranscriptQuery } from '@/data/services/operations';
 import { hostingPage } from '@/platform/hostingPage';
 import { PLAYER_MODE } from '@/player/playerMode';
 import { TranscriptDrawer, type TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
+import { useSnapPoints } from '@/player/transcript/useSnapPoints';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
 import { pick, useVideoSession } from '@/player/videoPlayerContext';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
@@ -63,6 +64,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   const talkState = useVideoState();
   const hasTranscript = useHasTranscript(video?.id);
   const transcript = useRef<TranscriptDrawerHandle>(null);
+  const transcriptHeights = useSnapPoints();
 
   const hasYoutube = Boolean(video?.youtubeIdentifier);
   const startPlaying = resolveStartPlaying({ keepPlaying, routeStartPlaying, hasYoutube, autoplay });
@@ -77,7 +79,8 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   if (!video) return isMissing ? <TalkNotFound /> : <GatheringOverlay isGathering={isWaiting} />;
   const isMini = playerMode === PLAYER_MODE.MINI;
   const hasActiveSource = Boolean(source);
-  const hasRoomForTranscript = shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource });
+  const hasRoomForTranscript =
+    transcriptHeights.length > 0 && shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource });
   return (
     <>
       <ScreenTemplate.Scroll

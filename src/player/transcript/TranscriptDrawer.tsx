@@ -1,13 +1,12 @@
-import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { backButton } from '@/platform/backButton';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/BottomSheet/BottomSheet';
 import { colors } from '@/ui/colors';
-import { useNavHeights } from '@/ui/navigation/navDimensions';
 import { useRouteAppTheme } from '@/ui/theme';
-import { getSnapPoints } from './snapPoints';
 import { TranscriptPanel } from './TranscriptPanel';
+import { useSnapPoints } from './useSnapPoints';
 
 export interface TranscriptDrawerHandle {
   expand(): void;
@@ -21,8 +20,7 @@ interface Props {
 
 /** A talk's transcript, in a sheet that leaves the picture free. Nothing is asked for before it is opened. */
 export function TranscriptDrawer({ video, ref }: Props) {
-  const { header, tabs, width, height } = useNavHeights();
-  const snapPoints = useMemo(() => getSnapPoints(header, tabs, width, height), [header, tabs, width, height]);
+  const snapPoints = useSnapPoints();
   const isLight = useRouteAppTheme() === 'light';
   const sheet = useRef<BottomSheetHandle>(null);
   const [state, setState] = useState<'new' | 'open' | 'closed'>('new');
