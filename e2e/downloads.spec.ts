@@ -54,6 +54,27 @@ test('two talks come one after the other, and play and seek without any service'
   expect(await video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(200);
 });
 
+test('a talk that is to wait for Wi-Fi uses nothing else, for its second half neither', async ({ app, control }) => {
+  test.slow();
+  const connect = (type: 'wifi' | 'cellular') =>
+    app.evaluate((present) => window.__platform.setConnectivity({ isConnected: true, type: present }), type);
+  await enter(app);
+  await app.evaluate(() => window.__app.settings.getState().cellularDownloadsSet(false));
+  await connect('cellular');
+  await pressDownload(app, TALK);
+  await app.getByText('Later on Wi-Fi').click();
+  await control.fault({ host: 'download', bytesPerSec: 100_000 });
+  await connect('wifi');
+  await expect.poll(() => films(control)).toEqual([TALK]);
+
+  await connect('cellular');
+  await expect.poll(() => stateOf(app, TALK)).toBe('PENDING');
+  await control.clearFaults();
+  await connect('wifi');
+  await expectDone(app, TALK);
+  expect(await films(control)).toEqual([TALK, TALK]);
+});
+
 test('a kept stream plays without any service, also after the app was away', async ({ app, control }) => {
   test.slow();
   await enter(app);

@@ -4,7 +4,8 @@ import { getDatabase } from '@/data/database/open';
 import { findVideoById } from '@/data/queries/videos';
 import { plimpFull } from '@/data/services/imagePresets';
 import { appState } from '@/platform/appState';
-import { readQueueConditions, useNetwork, useUserSettings } from './network';
+import { postponeDownload } from './download';
+import { mayUseConnection, readQueueConditions, useNetwork, useUserSettings } from './network';
 
 let isInitializationAskedFor = false;
 let isRunning = false;
@@ -36,6 +37,13 @@ async function processQueue(): Promise<void> {
   }
 }
 
+/** Wi-Fi is gone in the middle of a talk: the rest may not come over a connection that it could not have begun on. */
+function checkConnection(): void {
+  const { currentDownloadId, downloads } = useDownloadStore.getState();
+  const item = currentDownloadId === null ? undefined : downloads[currentDownloadId];
+  if (item && !mayUseConnection(item, readQueueConditions())) postponeDownload();
+}
+
 /** Runs the queue when somebody comes back to the app, and with each change that lets a waiting talk begin. */
 export function useDownloadManager() {
   const downloads = useDownloadStore((state) => state.downloads);
@@ -60,6 +68,9 @@ export function useDownloadManager() {
       }),
     [],
   );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change is a reason to look
+  useEffect(checkConnection, [isConnectionExpensive, cellularDownloads]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a run reads connection and settings itself; here they only start one.
   useEffect(() => {

@@ -248,14 +248,30 @@ async function writeMetadata({ id }: Run, { destination, type }: Order, video: K
   });
 }
 
+function noteRemoval(id: string, work: Promise<unknown>): Promise<void> {
+  const removal: Promise<void> = Promise.all([removals.get(id), work])
+    .then(() => {})
+    .finally(() => {
+      if (removals.get(id) === removal) removals.delete(id);
+    });
+  removals.set(id, removal);
+  return removal;
+}
+
+/** Puts the talk on its way back into the queue, where it waits for a connection that it may use. */
+export function postponeDownload(): void {
+  const run = present;
+  if (!run || !isPresent(run)) return;
+  present = undefined;
+  void noteRemoval(run.id, run.ended);
+  change(run.id, { state: 'PENDING', downloadProgress: NOTHING_YET }, { isOver: true });
+  void stopTransfers(run);
+}
+
 /** Takes a talk off the device, on its way or whole. */
 export function cancelDownload(id: string | number): Promise<void> {
   const key = String(id);
-  const removal = remove(key).finally(() => {
-    if (removals.get(key) === removal) removals.delete(key);
-  });
-  removals.set(key, removal);
-  return removal;
+  return noteRemoval(key, remove(key));
 }
 
 /** In an order that leaves the talk whole or gone when the app ends in between. */

@@ -156,6 +156,20 @@ describe('the queue', () => {
   });
 });
 
+it('put back into the queue in the middle, a talk comes whole the next time', async () => {
+  const phone = await createPhone();
+  const app = await phone.start();
+  await app.initialize();
+  app.addToQueue('7');
+  const first = app.run();
+  await vi.waitUntil(async () => (await phone.list()).includes('7/video.mp4'), { interval: 1 });
+  app.postponeDownload();
+  expect(app.item('7')).toMatchObject({ state: 'PENDING', downloadProgress: 0.001 });
+  expect(app.store.getState()).toMatchObject({ isDownloading: false, currentDownloadId: null });
+  await Promise.all([first, app.run()]);
+  expect([app.item('7')?.state, await phone.isWholeFilm('7')]).toEqual(['DONE', true]);
+});
+
 describe('a removal', () => {
   it('in the middle leaves nothing, lets the next talk begin, and the same one come again', async () => {
     const phone = await createPhone();

@@ -1,4 +1,4 @@
-import type { QueueParams } from '@/account/stores/downloads';
+import type { DownloadItem, QueueParams } from '@/account/stores/downloads';
 import { type UserSettingsState, useUserSettingsStore } from '@/account/stores/settings';
 import { getRuntimeStore, type RuntimeState, useRuntimeStore } from '@/core/stores/runtimeStore';
 
@@ -34,3 +34,9 @@ export function readQueueConditions(): Omit<QueueParams, 'getVideoRecord'> {
     videoResolution,
   };
 }
+
+/** A metered connection is for talks that were queued for it, unless the setting lets all of them use it. */
+export const mayUseConnection = (
+  { expensive = false }: DownloadItem,
+  { networkExpensive, allowExpensive }: Pick<QueueParams, 'networkExpensive' | 'allowExpensive'>,
+): boolean => !networkExpensive || allowExpensive || expensive;

@@ -3,7 +3,7 @@ import { listEligible, type QueueParams, useDownloadStore } from '@/account/stor
 import { DOWNLOAD_SERVICE } from '@/data/services/endpoints';
 import { RETRY_MS, startDownload } from './download';
 import { talkFolder } from './files';
-import { readQueueConditions } from './network';
+import { mayUseConnection, readQueueConditions } from './network';
 
 const PAUSE_MS = 500;
 
@@ -25,9 +25,10 @@ export async function processQueue(params: QueueParams): Promise<void> {
 
 /** Talks that the catalogue lacks, or that fail before they begin, hold up nobody. */
 async function startNext(params: QueueParams): Promise<{ readonly ended: Promise<unknown> } | undefined> {
-  const { networkExpensive, allowExpensive, videoResolution, getVideoRecord } = params;
-  for (const { id, expensive = false } of listEligible(useDownloadStore.getState().downloads)) {
-    if (networkExpensive && !allowExpensive && !expensive) return undefined;
+  const { videoResolution, getVideoRecord } = params;
+  for (const item of listEligible(useDownloadStore.getState().downloads)) {
+    if (!mayUseConnection(item, params)) return undefined;
+    const { id, expensive } = item;
     try {
       const video = await getVideoRecord(id);
       if (!(id in useDownloadStore.getState().downloads)) continue;

@@ -141,6 +141,7 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}) 
       });
     return {
       ...useDownloadStore.getState(),
+      postponeDownload: download.postponeDownload,
       store: useDownloadStore,
       item,
       run,
