@@ -103,7 +103,7 @@ export function Title({
   showPeriodTab = false,
 }: Props) {
   const t = useTranslate();
-  const isTablet = useIsTablet();
+  const isWide = useIsTablet() && showPeriodTab;
   const back = t('common.back');
   const select = (timeframe: TimeFrame) => {
     const { topicData, setTopicData } = useLearningHubStore.getState();
@@ -133,7 +133,7 @@ export function Title({
       ) : (
         <View style={styles.noBack} />
       )}
-      <View style={isTablet && styles.sideBySide}>
+      <View style={isWide && styles.sideBySide}>
         <View style={styles.title} testID="LearningHub_TitleContainer">
           <Typography type="h1">{title}</Typography>
           <Typography type="h4" color="grey">
@@ -141,7 +141,7 @@ export function Title({
           </Typography>
         </View>
         {showPeriodTab && (
-          <View style={isTablet && styles.besideTitle}>
+          <View style={isWide && styles.besideTitle}>
             <PeriodTab
               segments={PERIODS.map(([key, value]) => ({ name: t(key), value }))}
               selectedSegment={selectedSegment}
@@ -159,7 +159,13 @@ const styles = StyleSheet.create({
   back: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 12, marginBottom: 8, alignSelf: 'flex-start' },
   noBack: { height: 8 },
   title: { gap: 8, flexShrink: 1 },
-  sideBySide: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: GUTTER_HORIZONTAL },
+  sideBySide: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: GUTTER_HORIZONTAL,
+    marginBottom: 32,
+  },
   besideTitle: { width: 380 },
   periods: {
     flexDirection: 'row',
