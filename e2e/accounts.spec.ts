@@ -80,7 +80,7 @@ test('by Google: closing the sheet changes nothing, a failure is told, an accoun
   control,
 }) => {
   await openSignIn(app);
-  const open = () => app.getByTestId('GoogleSocialSignIn').click();
+  const open = () => app.getByTestId('GoogleSocialSignIn').dblclick(); // one sheet
   const error = app.getByTestId('AuthScreen').getByTestId('LoginError');
 
   await open();

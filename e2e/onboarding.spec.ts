@@ -44,7 +44,7 @@ test('after a deletion the survey takes an answer, once, and goes', async ({ app
   await app.getByTestId('RadioButton2').click();
   await app.getByTestId('SurveyTextArea').fill('x'.repeat(300));
   await expect(app.getByText('0 characters left')).toBeVisible();
-  await app.getByTestId('DoneButton').click();
+  await app.getByTestId('DoneButton').dblclick();
   await expect(app.getByTestId('DoneButton')).not.toBeInViewport();
   await app.evaluate(() => window.__platform.setAppState('background'));
   await expect

@@ -74,6 +74,7 @@ export function DeletionSurvey({ isVisible, testID = 'DeletionSurvey', onClose }
   }, [isVisible]);
 
   const finish = () => {
+    if (!isVisible) return; // a second tap, while the sheet leaves
     if (reason || feedback) {
       Analytics.logMixpanelEvent('deactivate_free_form_feedback', {
         reason: reason ?? 'no_answer',

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import appleLogo from '@/assets/icons/appleLogo.png';
@@ -21,14 +22,27 @@ interface Props extends ProviderProps {
   readonly socialId: 'google' | 'apple';
 }
 
+const SHEET_COMES_MS = 1_000;
+
 function SocialSignIn({ icon, label, socialId, testID = 'SocialSignIn', navigateBackAfterSignIn }: Props) {
-  const signIn = () => {
+  const openedAt = useRef(0);
+  const signIn = async () => {
+    // A second tap before the sheet covers the button would open another one.
+    if (Date.now() - openedAt.current < SHEET_COMES_MS) return;
+    openedAt.current = Date.now();
     keyboard.dismiss();
     ErrorTracker.leaveBreadcrumb(`Social Sign In: ${label}`);
-    void useUserStore.getState().doSignIn(socialId, { navigateBackAfterSignIn });
+    await useUserStore.getState().doSignIn(socialId, { navigateBackAfterSignIn });
+    openedAt.current = 0;
   };
   return (
-    <Touchable accessible accessibilityLabel={label} onPress={signIn} style={styles.button} testID={testID}>
+    <Touchable
+      accessible
+      accessibilityLabel={label}
+      onPress={() => void signIn()}
+      style={styles.button}
+      testID={testID}
+    >
       <View style={styles.icon}>
         <Image source={icon} style={styles.logo} />
       </View>
