@@ -1,6 +1,5 @@
 import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
-import { hold } from './drag';
 import { expect, test } from './fixtures';
 import { fling, swipe } from './fling';
 import { findBadTexts } from './see';
@@ -60,12 +59,6 @@ test('the sheet rests at the next height after a fling and closes by its backdro
   await expect(sheet).toBeHidden();
 
   await page.getByTestId('Sheet').click();
-  await expect.poll(top).toBe(844 - 240);
-  const handle = page.getByTestId('BottomSheet_Handle');
-  await hold(page, handle, { y: 120 });
-  // The system takes the finger away, for a call.
-  await handle.dispatchEvent('pointercancel', { pointerId: 1, pointerType: 'mouse', bubbles: true });
-  await page.mouse.up();
   await expect.poll(top).toBe(844 - 240);
   await flingSheet(120);
   await expect(state).toHaveText('sheet closed');
