@@ -19,6 +19,18 @@ const FRAME = 'position: absolute; width: 100%; height: 100%; object-fit: contai
 /** Behind the other one, and all but transparent: a picture that is wholly hidden would first have to be drawn. */
 const WAITING = 'z-index: -1; opacity: 0.01;';
 
+const LONGEST_WAIT_MS = 250; // for a picture that doesn't come
+
+/** Calls back once the picture moves, also more than once, and at once where nobody sees one. */
+function whenMoving(element: HTMLMediaElement, then: () => void): void {
+  if (document.hidden || !(element instanceof HTMLVideoElement)) {
+    then();
+    return;
+  }
+  element.requestVideoFrameCallback(() => setTimeout(then));
+  setTimeout(then, LONGEST_WAIT_MS);
+}
+
 interface Seat {
   readonly element: HTMLMediaElement;
   readonly player: ElementPlayer;
@@ -37,6 +49,8 @@ export function createElementDeck(
   let current = takeSeat();
   let next: Seat | undefined;
   let ended: Seat | undefined;
+  /** Plays already, but nobody was told that the deck went on to it. */
+  let untold: Seat | undefined;
   show(current);
 
   function takeSeat(): Seat {
@@ -48,6 +62,7 @@ export function createElementDeck(
     host.append(element);
     const player = createElementPlayer(element, () => {
       if (element !== current.element) return {};
+      tellAdvance();
       return { ...reports(), onEnd: next?.player.isReady() ? advance : reports().onEnd };
     });
     return { element, player };
@@ -84,13 +99,22 @@ export function createElementDeck(
     delete ended.element.dataset.testid;
     // Clearing up takes longer than a picture lasts.
     setTimeout(dropEnded);
-    const { element, player, uri = '' } = current;
+    untold = current;
+    // Whoever is told has much to draw, which would hold up the first picture.
+    whenMoving(current.element, tellAdvance);
+  }
+
+  function tellAdvance() {
+    if (!untold) return;
+    const { element, player, uri = '' } = untold;
+    untold = undefined;
     reports().onQueueAdvanced?.({ uri, durationSec: Number.isFinite(element.duration) ? element.duration : 0 });
     player.takeOver();
   }
 
   function load(uri: string) {
     dropNext();
+    untold = undefined;
     current.uri = uri;
     void current.player.load(uri);
   }
@@ -116,6 +140,7 @@ export function createElementDeck(
     },
     layBeside: (tracks: readonly SideLoadedTextTrack[]) => current.player.layBeside(tracks),
     close() {
+      untold = undefined;
       dropNext();
       dropEnded();
       leaveSeat(current);

@@ -49,7 +49,8 @@ export function takeSource(playback: Playback): void {
     playback.hasStartedPlayback = false;
     show(playback, { playbackReady: false });
   }
-  show(playback, { isBuffering: false });
+  // From the first drawing on: the controls would be drawn for a moment, and hold up the picture.
+  show(playback, { isBuffering: !playback.hasStartedPlayback });
   // While the session switches languages, the shown position is what the new stream goes to.
   const isKept = isLanguageSwitch && !isSwitchingLanguage && talk.positionMs > 0;
   playback.pendingRestoreMs = isKept ? talk.positionMs : undefined;

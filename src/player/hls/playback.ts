@@ -103,7 +103,7 @@ export function createPlayback(
     session,
     shown: createStore<ShownPlayback>(() => ({
       viewTracks: undefined,
-      isBuffering: false,
+      isBuffering: true,
       playbackReady: false,
       showWatchNext: false,
       reloadKey: 0,
