@@ -30,6 +30,8 @@ export async function enterAsGuest(app: Page): Promise<void> {
   await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
   await app.getByTestId('AuthScreen').getByTestId('SkipSignInLink').click();
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+  // Home slides in over the last page. Until it stands still, a tap could hit the tab beside the one that was meant.
+  await expect(app.getByTestId('AuthScreen')).toHaveCount(0);
 }
 
 /** The same without a tap: a later start of somebody who went in without an account. */
