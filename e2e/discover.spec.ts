@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
+import { seePicture } from './see';
 
 const route = (app: Page) =>
   app.evaluate(() => {
@@ -95,6 +96,13 @@ test('each surprise takes the place of the last, and Back leads home', async ({ 
 
   // As a tab it has nowhere to go back to.
   await openTab(app, 'SurpriseMe');
+  const poster = app.getByTestId('SurpriseMe_PlayVideo');
+  await seePicture(poster);
+  const overPicture = await poster.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('svg, img')?.tagName;
+  });
+  expect(overPicture).toBe('svg');
   await app.getByTestId('SurpriseMe_VideoDetails').click();
   await expect(app.getByTestId('VideoScreen')).toBeVisible();
   await openTab(app, 'SurpriseMe');

@@ -205,7 +205,10 @@ function Poster({ video, onPress }: { readonly video: VideoRecord; readonly onPr
         onError={() => onImageError(new Error('SurpriseMeScreen::imageError'))}
         style={[styles.poster, isWide && styles.widePoster]}
       >
-        <PlayerPlayCircular />
+        {/* A browser would draw the bare drawing below the picture. */}
+        <View>
+          <PlayerPlayCircular />
+        </View>
         <GradientOverlay />
       </CacheableImage>
     </Touchable>
