@@ -6,6 +6,8 @@ import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
 import { EngagementButton } from '@/talks/engagement/EngagementButton';
 import { type EngagementState, isDownloading, useEngagement } from '@/talks/engagement/useEngagement';
+import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { useIsTablet } from '@/ui/tablet';
 import { useDownloadButton } from '../../useDownloadButton';
 
 function downloadLabel(engagement: EngagementState): TextKey {
@@ -19,6 +21,7 @@ export function EngagementBar({ video }: { readonly video: VideoRecord }) {
   const isAuthenticated = useUserStore((user) => user.isAuthenticated);
   const engagement = useEngagement(video, isAuthenticated);
   const download = useDownloadButton(video, engagement);
+  const isTablet = useIsTablet();
   if (!engagement) return null;
 
   const { isFavorite, isSaved } = engagement;
@@ -27,7 +30,8 @@ export function EngagementBar({ video }: { readonly video: VideoRecord }) {
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
-        contentContainerStyle={styles.row}
+        style={!isTablet && styles.toEdges}
+        contentContainerStyle={[styles.row, !isTablet && styles.inset]}
         testID="EngagementBar"
       >
         <EngagementButton
@@ -57,4 +61,9 @@ export function EngagementBar({ video }: { readonly video: VideoRecord }) {
   );
 }
 
-const styles = StyleSheet.create({ row: { gap: 8, alignItems: 'center' } });
+const styles = StyleSheet.create({
+  row: { gap: 8, alignItems: 'center' },
+  // Long words need more than a phone's width: the row then scrolls from edge to edge, and its cut shows that it does.
+  toEdges: { marginHorizontal: -GUTTER_HORIZONTAL },
+  inset: { paddingHorizontal: GUTTER_HORIZONTAL },
+});
