@@ -80,7 +80,7 @@ export function FilterBar({ activeFilters, onOpen, onRemove }: Props) {
 }
 
 const styles = StyleSheet.create({
-  bar: { paddingHorizontal: GUTTER_HORIZONTAL, paddingTop: 24, paddingBottom: 14, gap: 14 },
+  bar: { paddingHorizontal: GUTTER_HORIZONTAL, paddingVertical: 14, gap: 14 },
   row: { flexDirection: 'row', alignItems: 'flex-start', gap: 20 },
   buttons: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', columnGap: 24, rowGap: 14 },
   sort: { justifyContent: 'center' },

@@ -5,6 +5,8 @@ import { useTranslate } from '@/i18n/LocaleProvider';
 import { LoadingIndicator } from '@/ui/form/LoadingIndicator';
 import { ListInner } from '@/ui/ListInner/ListInner';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { MAX_FONT_SCALE } from '@/ui/Typography';
+import { useFontScale } from '@/ui/useFontScale';
 import { SearchField } from './SearchField';
 import { SearchNoResults } from './SearchNoResults';
 
@@ -22,6 +24,7 @@ interface Props {
 }
 
 const TYPING_PAUSE_MS = 500;
+const LINES = 2;
 const NO_RESULTS: readonly SearchResultRow[] = [];
 
 /** A search field, and below it what was found, or the screen's own content while nothing is typed. */
@@ -47,13 +50,15 @@ export function Search({
     if (text) pause.current = setTimeout(() => tell.current(text), TYPING_PAUSE_MS);
     else tell.current('');
   };
+  // Large text needs more lines for as many words.
+  const numberOfLines = Math.round(LINES * Math.min(useFontScale(), MAX_FONT_SCALE));
   const rowProps = useMemo(
     () => ({
       highlight: typed,
       insetHorizontal: GUTTER_HORIZONTAL,
-      labelProps: { numberOfLines: 2, ellipsizeMode: 'tail' } as const,
+      labelProps: { numberOfLines, ellipsizeMode: 'tail' } as const,
     }),
-    [typed],
+    [typed, numberOfLines],
   );
 
   let content = children;

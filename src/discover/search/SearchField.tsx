@@ -50,6 +50,7 @@ export function SearchField({
   // Out of sight, Cancel is gone: nobody can reach it, and it makes nothing wider.
   const [hasCancel, setHasCancel] = useState(defaultValue !== '');
   const [cancelRoom, setCancelRoom] = useState(CANCEL_ROOM);
+  const quietColor = isLight ? colors.gray2 : colors.gray1;
   const fullWidth = useWindowDimensions().width - 2 * GUTTER_HORIZONTAL;
 
   const slideTo = (value: 0 | 1) => {
@@ -82,6 +83,7 @@ export function SearchField({
       >
         <SearchIcon size={16} colorLight={colors.gray2} colorDark={colors.gray1} appTheme={appTheme} />
         <Input
+          placeholderTextColor={quietColor}
           returnKeyType="search"
           autoCorrect={false}
           {...props}
@@ -106,7 +108,7 @@ export function SearchField({
             style={styles.clear}
             testID="SearchInput_Clear"
           >
-            <Image source={closeX} style={styles.cross} tintColor={isLight ? colors.gray2 : colors.gray1} />
+            <Image source={closeX} style={styles.cross} tintColor={quietColor} />
           </Touchable>
         )}
       </Animated.View>
@@ -134,6 +136,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: INPUT_HEIGHT,
+    marginBottom: 10,
     paddingStart: GUTTER_HORIZONTAL,
     overflow: 'hidden',
   },
