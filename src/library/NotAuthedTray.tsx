@@ -63,6 +63,7 @@ function Tray({
     going.current = setTimeout(() => setGoing(false), GOING_MS);
   };
   const place = useAnimatedStyle(() => ({ transform: [{ translateY: offset.value }] }));
+  const filled = isLight ? colors.black1 : colors.white1;
   const later = t('library.notAuthedTray.dismiss');
   const signIn = t('library.notAuthedTray.signIn');
   if (!isShown) return null;
@@ -80,6 +81,7 @@ function Tray({
             <Button
               ghostOnly
               block
+              style={styles.wide}
               text={later}
               accessibilityLabel={later}
               onPress={dismiss}
@@ -89,7 +91,7 @@ function Tray({
           <View style={isTablet && styles.half}>
             <Button
               block
-              style={{ backgroundColor: isLight ? colors.black1 : colors.white1 }}
+              style={[styles.wide, styles.outline, { backgroundColor: filled, borderColor: filled }]}
               textStyle={{ color: isLight ? colors.white1 : colors.black1 }}
               text={signIn}
               accessibilityLabel={signIn}
@@ -117,4 +119,7 @@ const styles = StyleSheet.create({
   buttons: { gap: 12, marginTop: 8 },
   row: { flexDirection: 'row' },
   half: { flex: 1 },
+  wide: { width: '100%' },
+  // As high as the outlined one beside it.
+  outline: { borderWidth: 1 },
 });
