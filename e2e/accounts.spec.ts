@@ -80,7 +80,10 @@ test('by Google: closing the sheet changes nothing, a failure is told, an accoun
   control,
 }) => {
   await openSignIn(app);
-  const open = () => app.getByTestId('GoogleSocialSignIn').dblclick(); // one sheet
+  const open = () =>
+    app.getByTestId('GoogleSocialSignIn').evaluate((button: HTMLElement) => {
+      for (const _ of [1, 2]) button.click(); // opens one sheet
+    });
   const error = app.getByTestId('AuthScreen').getByTestId('LoginError');
 
   await open();
