@@ -9,7 +9,7 @@ import { takeLanguageSwitchEnd, takeSource } from './loading';
 import { takeReport } from './progress';
 import { startAfresh, takeFailure } from './recovery';
 import { flushProgress } from './saving';
-import { seekBy, seekToTime } from './seeking';
+import { confirmSeek, seekBy, seekToTime } from './seeking';
 import { DURATION_SEC, mountPlayer } from './testPlayer';
 
 vi.mock('../playerEvents', async (original) => ({ ...(await original<object>()), logPlayerEvent: vi.fn() }));
@@ -95,6 +95,11 @@ test('ten seconds on count from what is heard now, though the last report still 
   player.play(5.75);
   seekBy(player.playback, 10);
   expect(player.seeks).toEqual([15.75]);
+  // In quick succession the view still confirms the first one.
+  seekBy(player.playback, 10);
+  confirmSeek(player.playback, 15_750);
+  seekBy(player.playback, 10);
+  expect(player.seeks.at(-1)).toBe(35.75);
 });
 
 test('reports from before a seek move nothing', () => {

@@ -61,10 +61,12 @@ export function applyResume(playback: Playback, durationMs: number | undefined, 
 export function confirmSeek(playback: Playback, positionMs: number): void {
   // Also after a seek that the device's own controls made.
   stayOpen(playback);
-  playback.talk.positionMs = positionMs;
-  const { pendingSeekTargetMs } = playback;
-  if (pendingSeekTargetMs !== undefined && Math.abs(positionMs - pendingSeekTargetMs) <= LANDING_MS)
+  const { pendingSeekTargetMs = positionMs } = playback;
+  // One that a later seek has overtaken tells nothing of where the talk goes on.
+  if (Math.abs(positionMs - pendingSeekTargetMs) <= LANDING_MS) {
+    playback.talk.positionMs = positionMs;
     forgetSeek(playback);
+  }
   if (playback.languageSeekPending) endLanguageSwitch(playback);
 }
 
