@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
-import { jumpTo, openTalk, playingVideo, playTalk, storedProgress, timeOf } from './playing';
+import { jumpTo, openTalk, playFirstEpisode, playingVideo, playTalk, sound, storedProgress, timeOf } from './playing';
 import { seePlaying } from './see';
 
 /** Both last longer than ten minutes. */
@@ -80,6 +80,16 @@ test('two talks in turn are each left at their own second', async ({ app, contro
   const left = await storedPositions(app);
   expect(left[TALK]).toBeLessThan(120);
   expect(left[OTHER_TALK]).toBeLessThan(320);
+});
+
+test('a talk that was opened to be played leaves whoever changes the tab before it began alone', async ({
+  app,
+  control,
+}) => {
+  await app.evaluate((id) => window.__app.navigation.navigateToVideo(id, { startPlaying: true }), TALK);
+  await playFirstEpisode(app);
+  await expect.poll(() => timeOf(sound(app))).toBeGreaterThan(2);
+  expect(await control.log('media', `/${TALK}/manifest`)).toEqual([]);
 });
 
 test('a talk that could not be loaded is tried again when somebody presses play', async ({ app, control }) => {
