@@ -127,7 +127,9 @@ export function parseVideos(includesMap: IncludesMap, resources: unknown): Found
     const video = toTalk(resource, videoId, includesMap);
     if (!video.url && !video.youtubeIdentifier) continue;
     found.videos.push(video);
-    found.results.push({ id: videoId, label: [video.speakerName, video.title].filter(Boolean).join(': ') });
+    const label = [video.speakerName, video.title].filter(Boolean).join(': ');
+    // Nobody could tell what an empty row stands for.
+    if (label) found.results.push({ id: videoId, label });
   }
   return found;
 }

@@ -48,6 +48,7 @@ const DOCUMENT = {
     },
     { id: '9', attributes: null, relationships: { 'topic-tags': to('topic-tag', 't'), media: { data: null } } },
     { id: '10', attributes: { title: 'Dunes' }, relationships: { 'youtube-media': youtube, images: { data: null } } },
+    { id: '11', attributes: { title: null }, relationships: { media: hls } },
     null,
     { attributes: { title: 'Nobody knows which' }, relationships: { media: hls } },
   ],
@@ -64,7 +65,7 @@ const DOCUMENT = {
 };
 const answer = (data: unknown) => sanitizeOrlemVideoResponseData({ ok: true, status: 200, data: data as object });
 
-it('shows and stores every talk that can be played, whatever is missing of it or its neighbours', async () => {
+it('stores every talk that can be played and shows those with a name, whatever else is missing', async () => {
   expect(await answer(DOCUMENT)).toEqual([
     { id: '7', label: 'Ada Lund: Tides' },
     { id: '8', label: 'Reefs' },
@@ -84,6 +85,7 @@ it('shows and stores every talk that can be played, whatever is missing of it or
     },
     { id: '8', speakerName: '', imageUrl: '', publishedTimestamp: 0, filmedTimestamp: 0 },
     { id: '10', url: '', youtubeIdentifier: 'abc', duration: 0 },
+    { id: '11', title: '' },
   ]);
   const related = await database.select().from(relatedVideosFromCache);
   expect(related.map(({ id, index }) => `${id} ${index}`)).toEqual(['7_8 0', '7_9 1']);
