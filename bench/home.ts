@@ -31,7 +31,7 @@ export async function home(bench: Bench): Promise<Figures> {
   const page = await browser.newPage();
   await page.goto(`${await bench.server()}/app`);
   await enterAsGuest(page);
-  await page.waitForFunction(() => window.__app.home().snapshot !== null, undefined, { timeout: PATIENCE_MS * 12 });
+  await page.getByTestId('Ribbon_newest').waitFor({ timeout: PATIENCE_MS * 12 }); // its talks come over the network
   await page.waitForLoadState('networkidle');
 
   const session = await browser.newCDPSession(page);

@@ -1,3 +1,4 @@
+import AxeBuilder from '@axe-core/playwright';
 import type { Locator, Page } from '@playwright/test';
 import { sqlite } from '../src/platform/sqlite/index.node';
 import { expect, test } from './fixtures';
@@ -114,6 +115,16 @@ for (const locales of ['en-US', 'ar']) {
     await expect(events).toHaveText(/press:\d+:0$/);
   });
 }
+
+test('a screen reader finds a card and its menu side by side', async ({ page }) => {
+  await openCards(page);
+  const card = page.getByTestId('Ribbon').getByTestId(CARD).first();
+  await expect(card.getByRole('button')).toHaveCount(2);
+  await expect(card.getByRole('button').first()).toHaveAccessibleName(/, \d+:\d\d$/);
+  await expect(card.getByRole('button').last()).toHaveAccessibleName('More options');
+  const { violations } = await new AxeBuilder({ page }).withRules('nested-interactive').analyze();
+  expect(violations.flatMap(({ nodes }) => nodes.map(({ html }) => html))).toEqual([]);
+});
 
 test('one count serves all cards of a talk, and the next start', async ({ page, control }) => {
   await openCards(page);

@@ -190,10 +190,8 @@ test.describe('in Arabic', () => {
 test('an automatic check of accessibility finds nothing serious', async ({ page }) => {
   await openGallery(page);
   const check = async () => {
-    // The palette's contrasts and the buttons within buttons are given.
-    const { violations } = await new AxeBuilder({ page })
-      .disableRules(['color-contrast', 'nested-interactive'])
-      .analyze();
+    // The palette's contrasts are given.
+    const { violations } = await new AxeBuilder({ page }).disableRules(['color-contrast']).analyze();
     return violations
       .filter(({ impact }) => impact === 'serious' || impact === 'critical')
       .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 300)).join('\n')}`);

@@ -159,7 +159,7 @@ export function Recommend() {
 }
 
 const PRESSED_OPACITY = 0.7;
-const GRADIENT = ['#FF8A3D', colors.brand.primary] as const;
+const GRADIENT = ['#C94F08', colors.brand.primary] as const;
 const MAX_WIDTH = 433;
 
 const styles = StyleSheet.create({

@@ -8,6 +8,7 @@ import { useAppLocale } from '@/i18n/LocaleProvider';
 import { VideoWatchedProgress } from '@/player/VideoWatchedProgress';
 import { DownloadSize, Duration } from '@/talks/cards/badges';
 import { CardText } from '@/talks/cards/CardText';
+import { BELOW_PICTURE } from '@/talks/cards/ContentListThumbItemDetails';
 import { ContentDropDown } from '@/talks/engagement/ContentDropDown';
 import { useDownloadProgressInformation, useVideoTopics } from '@/talks/queries';
 import { CacheableImage } from '@/ui/CacheableImage';
@@ -56,6 +57,7 @@ function SpotlightOf({
   const title = translation?.title || video.title;
   const speakerName = translation?.speakerName || video.speakerName;
   const shownVideo = useMemo(() => ({ ...video, speakerName }), [video, speakerName]);
+  const posterSize = { width: '100%', aspectRatio: 16 / 9, maxHeight: windowHeight * POSTER_MAX_SHARE } as const;
   const press = () => {
     if (logSpotlightClick) {
       void Analytics.logEvent('discover_spotlight_click', {
@@ -79,41 +81,48 @@ function SpotlightOf({
           {label}
         </Typography>
       )}
-      <Touchable
-        onPress={press}
-        activeOpacity={PRESSED_OPACITY}
-        accessibilityLabel={title}
-        accessibilityValue={{ text: video.id }}
-        testID="Spotlight_Thumb"
-      >
-        <CacheableImage
-          isBackground
-          source={{ uri: plimpFull(video.imageUrl) }}
-          fadeMs={FADE_MS}
-          style={[styles.poster, { maxHeight: windowHeight * POSTER_MAX_SHARE }]}
-          testID="Spotlight_CacheableImage"
+      <View>
+        <Touchable
+          onPress={press}
+          activeOpacity={PRESSED_OPACITY}
+          accessibilityLabel={title}
+          accessibilityValue={{ text: video.id }}
+          testID="Spotlight_Thumb"
         >
-          <View style={styles.badges}>
-            <DownloadSize size={download?.downloadSize} />
-            <Duration duration={video.duration} testID="Spotlight_Duration" />
-          </View>
-          <VideoWatchedProgress id={video.id} />
-          {video.hasDubbedStreams && (
-            <View style={styles.vocari}>
-              <VykVocariBadge />
+          <CacheableImage
+            isBackground
+            source={{ uri: plimpFull(video.imageUrl) }}
+            fadeMs={FADE_MS}
+            style={[styles.poster, posterSize]}
+            testID="Spotlight_CacheableImage"
+          >
+            <View style={styles.badges}>
+              <DownloadSize size={download?.downloadSize} />
+              <Duration duration={video.duration} testID="Spotlight_Duration" />
             </View>
-          )}
-        </CacheableImage>
-        <CardText
-          size="large"
-          topic={topics?.[0]?.name}
-          menu={<ContentDropDown video={video} />}
-          title={title}
-          video={shownVideo}
-          style={styles.details}
-          testID="Spotlight"
-        />
-      </Touchable>
+            <VideoWatchedProgress id={video.id} />
+            {video.hasDubbedStreams && (
+              <View style={styles.vocari}>
+                <VykVocariBadge />
+              </View>
+            )}
+          </CacheableImage>
+          <CardText
+            size="large"
+            topic={topics?.[0]?.name}
+            title={title}
+            video={shownVideo}
+            style={styles.details}
+            testID="Spotlight"
+          />
+        </Touchable>
+        <View style={styles.aboveCard}>
+          <View style={[posterSize, styles.untouched]} />
+          <View style={styles.menu}>
+            <ContentDropDown video={video} />
+          </View>
+        </View>
+      </View>
     </View>
   );
 }
@@ -145,8 +154,12 @@ const BADGE_INSET = 6;
 const styles = StyleSheet.create({
   card: { marginBottom: 40 },
   label: { marginHorizontal: GUTTER_HORIZONTAL, marginBottom: 15 },
-  poster: { width: '100%', aspectRatio: 16 / 9, backgroundColor: colors.black3_50p },
+  poster: { backgroundColor: colors.black3_50p },
   badges: { position: 'absolute', start: BADGE_INSET, end: BADGE_INSET, bottom: BADGE_INSET },
   vocari: { position: 'absolute', top: 8, end: 8, pointerEvents: 'none' },
-  details: { marginTop: 9, marginHorizontal: GUTTER_HORIZONTAL, gap: 4 },
+  details: { marginTop: BELOW_PICTURE, marginHorizontal: GUTTER_HORIZONTAL, gap: 4 },
+  // The menu stands where the text's first line ends, below a picture that is as high as the window allows.
+  aboveCard: { position: 'absolute', top: 0, start: 0, end: 0, pointerEvents: 'box-none' },
+  untouched: { pointerEvents: 'none' },
+  menu: { alignSelf: 'flex-end', marginTop: BELOW_PICTURE, marginEnd: GUTTER_HORIZONTAL },
 });

@@ -1,7 +1,8 @@
-import type { Ribbon } from './types';
+import type { Ribbon, RowsProps } from './types';
 
 export const ribbon = {
   list: (interval, _gutter) => ({ snapToInterval: interval, snapToAlignment: 'start', decelerationRate: 0.995 }),
   item: {},
+  rows: <T>(_estimatedHeight: number): RowsProps<T> => ({}),
   row: {},
 } satisfies Ribbon;

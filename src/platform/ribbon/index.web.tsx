@@ -1,11 +1,14 @@
 import {
+  type CellRendererProps,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   ScrollView,
   type ScrollViewProps,
+  View,
   type ViewStyle,
 } from 'react-native';
-import type { Ribbon } from './types';
+import { createRowPlaces } from './rowPlaces';
+import type { Ribbon, RowsProps } from './types';
 
 /**
  * A browser counts from the right edge in negative numbers where the text runs that way. A list takes those for its
@@ -23,12 +26,28 @@ function withPositiveOffset({ onScroll, ...props }: ScrollViewProps) {
   return <ScrollView {...props} onScroll={tell} />;
 }
 
+/**
+ * Left to itself, a list in the browser hears when a row changes its height and not when it is moved by others. Between
+ * such rows it finds gaps, and whoever scrolls into one waits until all rows above are drawn at once.
+ */
+function rows<T>(estimatedHeight: number): RowsProps<T> {
+  const places = createRowPlaces(estimatedHeight);
+  return {
+    getItemLayout: (_data, index) => places.layoutOf(index),
+    // biome-ignore lint/correctness/noComponentHookFactories: a list keeps its own for as long as it lives.
+    CellRendererComponent: ({ cellKey: _key, item: _item, index, ...props }: CellRendererProps<T>) => (
+      <View {...props} onLayout={({ nativeEvent: { layout } }) => places.note(index, layout.y, layout.height)} />
+    ),
+  };
+}
+
 export const ribbon = {
   list: (_interval, gutter) => ({
     style: { scrollSnapType: 'x mandatory', scrollPaddingInlineStart: gutter } as ViewStyle,
     renderScrollComponent: withPositiveOffset,
   }),
   item: { scrollSnapAlign: 'start' } as ViewStyle,
+  rows,
   // The margin leaves the ring of the focused row its room.
   row: { contain: 'content', overflowClipMargin: '4px' } as ViewStyle,
 } satisfies Ribbon;

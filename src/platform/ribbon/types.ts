@@ -1,9 +1,11 @@
 import type { ReactElement } from 'react';
-import type { ScrollViewProps, ViewStyle } from 'react-native';
+import type { FlatListProps, ScrollViewProps, ViewStyle } from 'react-native';
 
 interface ListProps extends Pick<ScrollViewProps, 'snapToInterval' | 'snapToAlignment' | 'decelerationRate' | 'style'> {
   readonly renderScrollComponent?: (props: ScrollViewProps) => ReactElement<ScrollViewProps>;
 }
+
+export type RowsProps<T> = Pick<FlatListProps<T>, 'getItemLayout' | 'CellRendererComponent'>;
 
 /** What makes a list that scrolls sideways come to rest at its items, in both directions of reading. */
 export interface Ribbon {
@@ -11,6 +13,8 @@ export interface Ribbon {
   list(interval: number, gutter: number): ListProps;
   /** For each item. */
   readonly item: ViewStyle;
-  /** For each row of a list that scrolls downwards: lets it come and go without a look at the others. */
+  /** Properties of a list that scrolls downwards over rows of different heights; to be made once for each list. */
+  rows<T>(estimatedHeight: number): RowsProps<T>;
+  /** For each of its rows: lets it come and go without a look at the others. */
   readonly row: ViewStyle;
 }

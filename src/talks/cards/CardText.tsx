@@ -1,7 +1,7 @@
-import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { inOwnDirection } from '@/i18n/inOwnDirection';
+import { MENU_ROOM } from '@/talks/engagement/ContentDropDown';
 import { colors } from '@/ui/colors';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
@@ -9,9 +9,8 @@ import ViewCounter from './ViewCounter';
 
 interface Props {
   readonly topic: string | undefined;
-  /** Stands behind the topic. */
-  readonly menu: ReactNode;
   readonly title: string;
+  /** With one there is a menu behind the topic: the text leaves it its room. */
   readonly video?: VideoRecord | null;
   readonly size: keyof typeof SIZES;
   readonly style: StyleProp<ViewStyle>;
@@ -24,13 +23,13 @@ const SIZES = {
   small: { topic: { type: 'label2', weight: 'semibold' }, title: 'subHeader2' },
 } as const;
 
-/** The text of a talk's card: topic and menu, title, and the line about the talk. */
-export function CardText({ topic, menu, title, video, size, style, testID }: Props) {
+/** The text of a talk's card: topic, title, and the line about the talk. */
+export function CardText({ topic, title, video, size, style, testID }: Props) {
   const isLight = useRouteAppTheme() === 'light';
   const look = SIZES[size];
   return (
     <View style={style}>
-      <View style={[styles.top, !topic && styles.menuOnly]}>
+      <View style={[styles.top, video && styles.besideMenu]}>
         {topic && (
           <Typography
             {...look.topic}
@@ -41,7 +40,6 @@ export function CardText({ topic, menu, title, video, size, style, testID }: Pro
             {topic.toUpperCase()}
           </Typography>
         )}
-        {menu}
       </View>
       <Typography type={look.title} weight="semibold" testID={`${testID}_Title`}>
         {inOwnDirection(title)}
@@ -52,7 +50,7 @@ export function CardText({ topic, menu, title, video, size, style, testID }: Pro
 }
 
 const styles = StyleSheet.create({
-  top: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
-  menuOnly: { justifyContent: 'flex-end' },
+  top: { flexDirection: 'row', alignItems: 'center' },
+  besideMenu: { minHeight: MENU_ROOM.height, paddingEnd: MENU_ROOM.width },
   topic: { flexShrink: 1 },
 });

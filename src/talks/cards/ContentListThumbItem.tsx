@@ -3,14 +3,18 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import {
   GUTTER_HORIZONTAL,
   GUTTER_VERTICAL_SMALL,
+  VIDEO_THUMB_LARGE_HEIGHT,
   VIDEO_THUMB_LARGE_WIDTH,
+  VIDEO_THUMB_SMALL_HEIGHT,
+  VIDEO_THUMB_SMALLER_HEIGHT,
   VIDEO_THUMB_SMALLER_WIDTH,
 } from '../../ui/metrics';
 import { Touchable } from '../../ui/Touchable';
 import { useFontScale } from '../../ui/useFontScale';
-import { ContentListThumbItemDetails } from './ContentListThumbItemDetails';
+import { ContentDropDown, MENU_ROOM } from '../engagement/ContentDropDown';
+import { BELOW_PICTURE, ContentListThumbItemDetails } from './ContentListThumbItemDetails';
 import { ContentListThumbItemImage } from './ContentListThumbItemImage';
-import { type CardFields, cardLabel } from './card';
+import { type CardFields, cardLabel, isDownloading } from './card';
 import { FILTERS_ENUM } from './filters';
 import { ContentListThumbItemSwipeable } from './SwipeableCard';
 
@@ -22,14 +26,24 @@ export interface ContentListThumbItemProps extends CardFields {
 
 /** A card for anything that can be watched or heard. */
 export function ContentListThumbItem(props: ContentListThumbItemProps) {
-  const { contentId, swipeable = false, onPress, index, source = '', title, topics, listName } = props;
+  const { contentId, swipeable = false, onPress, index, source = '', title, topics, video, listName } = props;
   const [isRemoved, setRemoved] = useState(false);
   const [isOpenSwipeable, setIsOpenSwipeable] = useState(false);
+  const isStacked = useFontScale() >= LARGE_TEXT;
   if (!contentId || isRemoved) return null;
 
   const press = () => onPress(contentId, index ?? 0, source);
-  const content = (
-    <ContentListThumbItemContent {...props} isSwipeable={swipeable} setIsOpenSwipeable={setIsOpenSwipeable} />
+  const content = <ContentListThumbItemContent {...props} isStacked={isStacked} />;
+  const menu = video && (
+    <View style={[menuPlace(props, isStacked), isDownloading(props.downloadProgress) && styles.receding]}>
+      <ContentDropDown
+        listName={listName}
+        video={video}
+        isSwipeable={swipeable}
+        setIsOpenSwipeable={setIsOpenSwipeable}
+        engagementSourceContext={props.engagementSourceContext}
+      />
+    </View>
   );
   if (!swipeable) {
     return (
@@ -37,6 +51,7 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
         wrapperStyle={props.wrapperStyle}
         onPress={press}
         accessibilityLabel={cardLabel(props)}
+        menu={menu}
         testID={`ContentThumb_${contentId}`}
       >
         {content}
@@ -48,6 +63,7 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
       contentId={contentId}
       onPress={press}
       accessibilityLabel={cardLabel(props)}
+      menu={menu}
       onSwipeAction={props.onSwipeAction}
       swipeLabel={props.swipeLabel}
       showRemoveButton={listName === FILTERS_ENUM.KEEP_LISTENING}
@@ -67,18 +83,21 @@ interface TouchableProps {
   readonly wrapperStyle?: StyleProp<ViewStyle>;
   readonly onPress: () => void;
   readonly accessibilityLabel?: string;
+  readonly menu?: ReactNode;
   readonly testID?: string;
   readonly children?: ReactNode;
 }
 
 export function ContentListThumbItemTouchable({
   wrapperStyle,
+  menu,
   testID = 'ContentListThumbItemTouchable',
   ...props
 }: TouchableProps) {
   return (
-    <View style={wrapperStyle}>
-      <Touchable {...props} testID={testID} activeOpacity={PRESSED_OPACITY} />
+    <View style={wrapperStyle} testID={testID}>
+      <Touchable {...props} activeOpacity={PRESSED_OPACITY} />
+      {menu}
     </View>
   );
 }
@@ -87,8 +106,7 @@ export function ContentListThumbItemTouchable({
 const PRESSED_OPACITY = 0.7;
 
 interface ContentProps extends CardFields {
-  readonly isSwipeable?: boolean;
-  readonly setIsOpenSwipeable?: (next: (isOpen: boolean) => boolean) => void;
+  readonly isStacked: boolean;
 }
 
 /** From this text size on, words are too long for the room beside a picture. */
@@ -96,8 +114,7 @@ const LARGE_TEXT = 1.5;
 
 /** Picture and text: one above the other in a ribbon, side by side in a list unless the text is very large. */
 export function ContentListThumbItemContent(props: ContentProps) {
-  const { sideBySide = false, smallThumb = false } = props;
-  const isStacked = useFontScale() >= LARGE_TEXT;
+  const { sideBySide = false, smallThumb = false, isStacked } = props;
   const row = [styles.rowCard, isStacked && styles.stacked];
   return (
     <View style={sideBySide ? [styles.ribbonCard, smallThumb && styles.smallCard] : row}>
@@ -116,15 +133,17 @@ export function ContentListThumbItemContent(props: ContentProps) {
         downloadProgress={props.downloadProgress}
         topics={props.topics}
         video={props.video}
-        listName={props.listName}
-        engagementSourceContext={props.engagementSourceContext}
         sideBySide={sideBySide}
         isStacked={isStacked}
-        isSwipeable={props.isSwipeable}
-        setIsOpenSwipeable={props.setIsOpenSwipeable}
       />
     </View>
   );
+}
+
+/** At the end of the text's first line. */
+function menuPlace({ sideBySide, smallThumb }: CardFields, isStacked: boolean): ViewStyle {
+  if (!sideBySide) return isStacked ? styles.menuOfStacked : styles.menuOfRow;
+  return smallThumb ? styles.menuOfSmall : styles.menuOfRibbon;
 }
 
 const styles = StyleSheet.create({
@@ -137,4 +156,21 @@ const styles = StyleSheet.create({
     paddingHorizontal: GUTTER_HORIZONTAL,
   },
   stacked: { flexDirection: 'column' },
+  menuOfRow: { position: 'absolute', top: GUTTER_VERTICAL_SMALL, end: GUTTER_HORIZONTAL },
+  menuOfStacked: {
+    position: 'absolute',
+    top: GUTTER_VERTICAL_SMALL + VIDEO_THUMB_SMALL_HEIGHT + BELOW_PICTURE,
+    end: GUTTER_HORIZONTAL,
+  },
+  menuOfRibbon: {
+    position: 'absolute',
+    top: VIDEO_THUMB_LARGE_HEIGHT + BELOW_PICTURE,
+    start: VIDEO_THUMB_LARGE_WIDTH - MENU_ROOM.width,
+  },
+  menuOfSmall: {
+    position: 'absolute',
+    top: VIDEO_THUMB_SMALLER_HEIGHT + BELOW_PICTURE,
+    start: VIDEO_THUMB_SMALLER_WIDTH - MENU_ROOM.width,
+  },
+  receding: { opacity: 0.4 },
 });

@@ -23,6 +23,7 @@ interface Props {
   readonly children?: ReactNode;
   readonly onPress: () => void;
   readonly accessibilityLabel?: string;
+  readonly menu?: ReactNode;
   /** Called once the card is gone from the screen. */
   readonly onSwipeAction?: (contentId: string) => void;
   readonly swipeLabel?: string;
@@ -196,7 +197,7 @@ export class ContentListThumbItemSwipeable extends Component<Props, State> {
   };
 
   override render() {
-    const { contentId, children, index, showRemoveButton, swipeLabel, accessibilityLabel } = this.props;
+    const { contentId, children, menu, index, showRemoveButton, swipeLabel, accessibilityLabel } = this.props;
     if (this.state.isShrunk) return null;
     return (
       <Animated.View
@@ -206,15 +207,17 @@ export class ContentListThumbItemSwipeable extends Component<Props, State> {
         <GestureDetector gesture={this._getPanGesture()} touchAction="pan-y">
           <Animated.View style={[styles.pages, { transform: [{ translateX: this._swipeTranslateX }] }]}>
             <View style={styles.page}>
-              <Touchable
-                onPress={this.onPressItem}
-                withoutFeedback
-                accessibilityLabel={accessibilityLabel}
-                style={showRemoveButton && styles.besideButton}
-                testID={`ContentThumb_Card_${contentId}`}
-              >
-                {children}
-              </Touchable>
+              <View style={showRemoveButton && styles.besideButton}>
+                <Touchable
+                  onPress={this.onPressItem}
+                  withoutFeedback
+                  accessibilityLabel={accessibilityLabel}
+                  testID={`ContentThumb_Card_${contentId}`}
+                >
+                  {children}
+                </Touchable>
+                {menu}
+              </View>
               {showRemoveButton && (
                 <Touchable
                   onPress={this._animateOpen}
@@ -246,7 +249,7 @@ const styles = StyleSheet.create({
   first: { marginTop: GUTTER_VERTICAL - GUTTER_VERTICAL_SMALL },
   pages: { flexDirection: 'row', width: '200%' },
   page: { width: '50%', justifyContent: 'center' },
-  besideButton: { paddingEnd: GUTTER_HORIZONTAL },
+  besideButton: { marginEnd: GUTTER_HORIZONTAL },
   button: {
     position: 'absolute',
     top: 0,

@@ -2,7 +2,7 @@
  * Talks in a list or in a sideways ribbon. The cards of this folder read the catalogue and the user's stores, so they
  * stand above the rest of the kit: screens use them, no other part of the kit does.
  */
-import { type ComponentType, memo, type ReactElement, type Ref, useCallback, useMemo } from 'react';
+import { type ComponentType, memo, type ReactElement, type Ref, useCallback, useMemo, useState } from 'react';
 import { FlatList, type FlatListProps, StyleSheet, View, type ViewStyle } from 'react-native';
 import { toAppUpperCase } from '@/i18n/upperCase';
 import { RefreshControl } from '@/platform/refreshControl';
@@ -180,6 +180,7 @@ export function VideoList<T>({
   else if (!empty && !horizontal)
     empty = <VideoListEmpty {...{ emptyMessage, emptyButtonLabel, onPressEmptyButton }} />;
 
+  const [rowProps] = useState(() => ribbon.rows<T>(estimatedItemSize));
   const orientationProps = useMemo(
     () =>
       horizontal
@@ -191,9 +192,9 @@ export function VideoList<T>({
         : {
             ...VERTICAL_PACE,
             initialNumToRender: Math.ceil(APP_HEIGHT / estimatedItemSize),
-            ...(itemLength && { getItemLayout: layoutOf(itemLength, headerLength) }),
+            ...(itemLength ? { getItemLayout: layoutOf(itemLength, headerLength) } : rowProps),
           },
-    [horizontal, interval, isEmpty, estimatedItemSize, itemLength, headerLength],
+    [horizontal, interval, isEmpty, estimatedItemSize, itemLength, headerLength, rowProps],
   );
 
   return (

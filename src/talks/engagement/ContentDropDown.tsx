@@ -17,9 +17,13 @@ export interface ContentDropDownProps {
   readonly engagementSourceContext?: string;
 }
 
+/** What the dots take of a card's text. */
+export const MENU_ROOM = { width: 18, height: 24 };
+
 /**
- * The three dots of a talk's card. Long lists carry many of them, so what the menu has to know is only asked for once
- * a finger is on its button.
+ * The three dots of a talk's card. They lie above the card's own button and not within it, where a screen reader would
+ * not find them. Long lists carry many of them, so what the menu has to know is only asked for once a finger is on its
+ * button.
  */
 export const ContentDropDown = memo(function ContentDropDown({ video, ...card }: ContentDropDownProps) {
   const t = useTranslate();
