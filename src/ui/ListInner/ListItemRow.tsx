@@ -9,6 +9,7 @@ import { GUTTER_HORIZONTAL, LIST_ITEM_HEIGHT } from '../metrics';
 import { Touchable } from '../Touchable';
 import { Typography, type TypographyProps } from '../Typography';
 import { type AppTheme, useRouteAppTheme } from '../theme';
+import { useFontScale } from '../useFontScale';
 import { type ListItemData, splitHighlight } from './listItem';
 import { StyleMergingImage } from './makeStyleMerger';
 import { ToggleAnimated } from './ToggleAnimated';
@@ -30,6 +31,8 @@ export interface ListItemRowProps<T extends ListItemData = ListItemData> {
   /** Colours the icon. */
   readonly appTheme?: AppTheme | '';
 }
+
+const LARGE_TEXT = 1.5;
 
 /** The fields that belong to the list or would mean something else on a view. */
 function passedOn({ key, id, value, testID, ...rest }: ListItemData): object {
@@ -53,6 +56,8 @@ function ListItemRowBase<T extends ListItemData>({
 }: ListItemRowProps<T>) {
   const theme = useRouteAppTheme();
   const isLight = theme === 'light';
+  // Beside each other, label and note would break their words.
+  const isNoteBelow = useFontScale() >= LARGE_TEXT && Boolean(item.note);
   const { isToggle = false, isEnabled = true, value } = item;
   const lineColor = isLight ? colors.white3 : colors.black3;
   const shownText = item.title || item.label || item.text || (value as ReactNode);
@@ -69,7 +74,13 @@ function ListItemRowBase<T extends ListItemData>({
     }),
   };
   const content = (
-    <View style={[styles.content, insetHorizontal !== undefined && { paddingHorizontal: insetHorizontal }]}>
+    <View
+      style={[
+        styles.content,
+        isNoteBelow && styles.stacked,
+        insetHorizontal !== undefined && { paddingHorizontal: insetHorizontal },
+      ]}
+    >
       <View style={styles.main}>
         <ListItemIcon item={item} appTheme={appTheme} />
         <Typography
@@ -85,7 +96,7 @@ function ListItemRowBase<T extends ListItemData>({
           </Label>
         </Typography>
       </View>
-      <View style={styles.end}>
+      <View style={[styles.end, isNoteBelow && styles.below]}>
         {(isToggle || item.isToggleItem) && (
           <View style={styles.slot}>
             <ToggleAnimated
@@ -193,6 +204,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
   },
+  stacked: { flexDirection: 'column', alignItems: 'stretch', paddingBottom: 12 },
+  below: { alignSelf: 'flex-end', maxWidth: '100%' },
   main: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexShrink: 1 },
   end: { flexDirection: 'row', alignItems: 'center', maxWidth: '50%' },
   label: { flex: 1, minWidth: 0, marginEnd: 8, marginVertical: 15 }, // else a long word lies over the note
