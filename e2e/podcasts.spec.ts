@@ -148,6 +148,20 @@ test('the page docks under the finger and the sound goes on through the app, unt
   await expect.poll(async () => (await bar.boundingBox())?.y).toBe(844 - 54 - 60);
   for (const tab of ['MyLibrary', 'Home']) await app.getByTestId(`BottomTab_${tab}`).click();
   await seePlaying(sound(app));
+
+  // Whoever has read on in the description, and comes back to the page, still pulls it down.
+  await app.setViewportSize({ width: 390, height: 480 });
+  await app.getByTestId('AudioPlayerMini_Expand').click();
+  const title = app.getByTestId('AudioPlayer').getByRole('heading');
+  await title.hover();
+  await app.mouse.wheel(0, 200);
+  await expect(title).not.toBeInViewport();
+  await app.getByTestId('AudioPlayer_Minimize').click();
+  await app.getByTestId('AudioPlayerMini_Expand').click();
+  await fling(app, { x: 40, y: 100 }, { x: 5, y: 100 }, 8);
+  await expect(bar).toBeVisible();
+  await app.setViewportSize({ width: 390, height: 844 });
+
   await fling(app, { x: 195, y: 760 }, { x: 100, y: 5 }, 8);
   await expect(bar).toHaveCount(0);
   await expect(sound(app)).toHaveCount(0);

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
@@ -27,7 +28,6 @@ const GLYPH = 60;
 
 /** The page to listen on, from top to bottom. */
 export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
-  const appTheme = useAppTheme();
   const audioData = useAudioSession((session) => session.audioData);
   return (
     <>
@@ -35,26 +35,36 @@ export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
       {audioData?.thumbnailUrl && (
         <CacheableImage source={{ uri: audioData.thumbnailUrl }} style={styles.cover} testID="AudioPlayer_Image" />
       )}
-      <ScrollView
-        onScroll={({ nativeEvent }) => setPageScrollAtTop(nativeEvent.contentOffset.y <= 0)}
-        scrollEventThrottle={FRAME_MS}
-        showsVerticalScrollIndicator={false}
-        style={styles.scroll}
-        contentContainerStyle={styles.texts}
-      >
-        <Typography type="subHeader1" appTheme={appTheme} textAlign="center" accessibilityRole="header">
-          {audioData?.title?.trim()}
-        </Typography>
-        <Typography type="body1" appTheme={appTheme} style={styleInOwnDirection(audioData?.description)}>
-          {audioData?.description?.trim()}
-        </Typography>
-      </ScrollView>
+      <Texts key={audioData?.episodeId} setPageScrollAtTop={setPageScrollAtTop} />
       <SafeAreaView top="never" horizontal="never" style={styles.controls}>
         <View style={styles.box}>
           <Controls {...props} />
         </View>
       </SafeAreaView>
     </>
+  );
+}
+
+/** What one can read of an episode, each from its beginning. */
+function Texts({ setPageScrollAtTop }: Pick<Props, 'setPageScrollAtTop'>) {
+  const appTheme = useAppTheme();
+  const { title, description } = useAudioSession((session) => session.audioData) ?? {};
+  useEffect(() => setPageScrollAtTop(true), [setPageScrollAtTop]);
+  return (
+    <ScrollView
+      onScroll={({ nativeEvent }) => setPageScrollAtTop(nativeEvent.contentOffset.y <= 0)}
+      scrollEventThrottle={FRAME_MS}
+      showsVerticalScrollIndicator={false}
+      style={styles.scroll}
+      contentContainerStyle={styles.texts}
+    >
+      <Typography type="subHeader1" appTheme={appTheme} textAlign="center" accessibilityRole="header">
+        {title?.trim()}
+      </Typography>
+      <Typography type="body1" appTheme={appTheme} style={styleInOwnDirection(description)}>
+        {description?.trim()}
+      </Typography>
+    </ScrollView>
   );
 }
 
@@ -104,6 +114,8 @@ function Transport({ setSeeking, onSeekTo, onTimePickStart, ...buttons }: Transp
   const { positionMsLocal, durationMs = 0 } = useAudioPlayerProgress();
   const duration = durationMs / 1000;
   const progress = durationMs ? Math.min(1, Math.max(0, positionMsLocal / durationMs)) : 0;
+  // The episode may end, and the seek bar go, under the finger that holds the thumb.
+  useEffect(() => () => setSeeking(false), [setSeeking]);
   return (
     <View style={styles.transport}>
       <ControlsBottom
@@ -138,13 +150,14 @@ function Transport({ setSeeking, onSeekTo, onTimePickStart, ...buttons }: Transp
 }
 
 const COVER = 160;
+const TEXT_WIDTH = 600; // beyond this a line of a tablet is hard to follow
 
 const styles = StyleSheet.create({
   header: { alignItems: 'center', justifyContent: 'center' },
   chevron: { position: 'absolute', start: 0, top: 0, bottom: 0, justifyContent: 'center' },
   cover: { width: COVER, height: COVER, alignSelf: 'center' },
   scroll: { flex: 1, marginVertical: GUTTER_HORIZONTAL, touchAction: 'pan-y' } as ViewStyle,
-  texts: { gap: GUTTER_VERTICAL_SMALL },
+  texts: { width: '100%', maxWidth: TEXT_WIDTH, alignSelf: 'center', gap: GUTTER_VERTICAL_SMALL },
   controls: { minHeight: 200, marginBottom: GUTTER_VERTICAL_SMALL },
   box: {
     width: '100%',
