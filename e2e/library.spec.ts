@@ -33,7 +33,8 @@ test('what was watched, by topic: a slice opens its talks, and a late answer sta
   await chart.first().click();
   await expect(app.getByTestId('LearningHub_BackButton')).toBeVisible();
   const [topic = ''] = name.split(',');
-  await expect(app.getByTestId(/^ContentThumb_\d+$/).first()).toContainText(new RegExp(topic, 'i'));
+  const talks = app.getByTestId('LearningHub_TalksList').getByTestId(/^ContentThumb_\d+$/);
+  await expect(talks.first()).toContainText(new RegExp(topic, 'i'));
 
   await control.fault({ host: 'graphql', path: '/graphql', delayMs: 2_000 });
   await app.getByTestId('LearningHub_PeriodTab_1yr').click();
