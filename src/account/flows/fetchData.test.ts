@@ -7,8 +7,9 @@ import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { devicesApi } from '@/data/services/devicesApi';
 import type { HomeSnapshot } from '@/homeContent/snapshot';
 import { publish } from '@/homeContent/state';
+import { generatePodcastActivityArray } from './activity';
 import { fetchDataAuthenticated, refreshLibrary } from './fetchData';
-import { updateProfile, updateUserLists } from './profile';
+import { setPodcastsProgress, updateProfile, updateUserLists } from './profile';
 
 type Answer = Awaited<ReturnType<typeof devicesApi.getProfile>>;
 
@@ -161,6 +162,9 @@ it('an update of the stored profile doesn’t undo a newer one, and old topics g
     profile: { first_name: 'Ada', lastSync: expect.any(Number) },
     topics: ['supertopic_business', 'supertopic_art_and_design'],
   });
+  await user().handleTopic('supertopic_business', false);
+  await updateProfile({ updatedProfile: profile });
+  expect(user().topics).toEqual(['supertopic_art_and_design']);
 });
 
 it('a sign-in takes over where other devices stopped listening', async () => {
@@ -175,4 +179,22 @@ it('a sign-in takes over where other devices stopped listening', async () => {
   await updateProfile({ isSigningIn: true, updatedProfile: fetched, discoverTopics: false });
   expect(usePodcastInfoStore.getState().progress).toEqual({ e: 0.5 });
   expect(user()).toMatchObject({ likedList: ['2'], savedList: ['7'], historyList: ['3'] });
+});
+
+it('a return to the app changes only the episodes that were heard elsewhere', async () => {
+  const podcasts = usePodcastInfoStore.getState;
+  podcasts().reset();
+  for (const [id, fraction] of Object.entries({ dropped: 0.07, first: 0.29, last: 0.57 })) {
+    podcasts().historySet(id);
+    podcasts().progressSet(id, fraction);
+  }
+  const uploaded = generatePodcastActivityArray(podcasts().activity).map(({ id, progress }) => ({ id, progress }));
+  podcasts().clearPendingActivity();
+  podcasts().progressSet('dropped', -1);
+  const begun = () => podcasts().history.flatMap(({ id }) => (podcasts().progress[id] ? id : []));
+
+  await setPodcastsProgress(uploaded.reverse());
+  expect(begun()).toEqual(['last', 'first']);
+  await setPodcastsProgress([{ id: 'dropped', progress: 8 }]);
+  expect(begun()).toEqual(['dropped', 'last', 'first']);
 });

@@ -92,7 +92,8 @@ function closeRun({ owner, clock, isCurrent }: Run): void {
 }
 
 function failRun({ options, clock, isCurrent }: Run, error: unknown): void {
-  clock.failed('preparation_failed', 'error', 'exception');
+  // The sign-in that superseded this run has a measurement of its own.
+  clock.failed('preparation_failed', isCurrent() ? 'error' : undefined, 'exception');
   if (!isCurrent()) return;
   ErrorTracker.logError(toError(error));
   useUserStore.getState().setLoginError(failedFlow(options));

@@ -90,9 +90,13 @@ export async function setUserLists(favorites: Ids, queue: Ids, watched: Ids): Pr
   void optionalLoginWork(syncAnalyticsProfile);
 }
 
+/** A percentage made into a fraction differs in its last digits from the one that was uploaded. */
+const ROUNDING = 1e-9;
+
 /**
  * Takes over where other devices stopped listening. `keepLocal` leaves alone the episodes that this device has something
- * newer to tell about: those that wait for their upload, or the ones that the caller has recorded.
+ * newer to tell about: those that wait for their upload, or the ones that the caller has recorded. What is known already
+ * keeps its place in the history, and an episode that the user took off the list stays off until it was heard further.
  */
 export async function setPodcastsProgress(
   activities: NonNullable<UserProfile['podcast_activities']>,
@@ -102,9 +106,12 @@ export async function setPodcastsProgress(
   const local = (keepLocal === true ? podcasts.activity : keepLocal) || {};
   for (const { id, progress } of activities) {
     const episode = String(id);
-    if (Object.hasOwn(local, episode)) continue;
+    const fraction = progress / 100;
+    const isKnown = Math.abs(fraction - (podcasts.progress[episode] ?? -1)) < ROUNDING;
+    const isDropped = fraction - (podcasts.dropped[episode] ?? -1) < ROUNDING;
+    if (Object.hasOwn(local, episode) || isKnown || isDropped) continue;
     podcasts.historySetSilent(episode);
-    podcasts.progressSetSilent(episode, progress / 100);
+    podcasts.progressSetSilent(episode, fraction);
   }
 }
 
@@ -185,7 +192,8 @@ export async function updateProfile({
   // Read anew: the user may have chosen some meanwhile.
   const local = readLocalTopics();
   const topics = local.length > 0 ? local : toSupertopics(discovered);
-  useUserStore.getState().setTopics(topics);
+  // The earlier release's choices have become topics; kept beside them, they would bring back whatever is taken out.
+  useUserStore.setState({ topics, motivators: [] });
 
   if (isSigningIn) {
     await updateUserLists(profile.favorites, profile.queue, profile.watched);

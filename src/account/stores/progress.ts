@@ -12,6 +12,8 @@ export interface PodcastInfo {
   readonly history: readonly { readonly id: string; readonly timestamp: number }[];
   /** Progress made on this device that the service has not heard of yet. */
   readonly activity: ProgressById;
+  /** Episodes that the user took off the list, with the progress that the service may still tell of. */
+  readonly dropped: ProgressById;
 }
 
 export interface PodcastInfoState extends PodcastInfo {
@@ -41,7 +43,7 @@ export function talkKey(id: string | number): string {
   return sign === '-' && digits !== '0' ? `-${digits}` : digits;
 }
 
-const NO_PODCASTS: PodcastInfo = { progress: {}, history: [], activity: {} };
+const NO_PODCASTS: PodcastInfo = { progress: {}, history: [], activity: {}, dropped: {} };
 
 function without<T>(record: Readonly<Record<string, T>>, id: string): Readonly<Record<string, T>> {
   const { [id]: _, ...rest } = record;
@@ -50,12 +52,19 @@ function without<T>(record: Readonly<Record<string, T>>, id: string): Readonly<R
 
 const podcastInfoStore = create<PodcastInfoState>()((set, get) => {
   const change = (id: string, value: number | undefined, isTold: boolean) => {
-    const { progress, activity } = get();
+    const { progress, activity, dropped } = get();
     const fraction = Math.min(value || 0, 1) || progress[id] || 0;
     if (fraction < 0) {
-      set({ progress: without(progress, id), ...(isTold && { activity: without(activity, id) }) });
+      set({
+        progress: without(progress, id),
+        ...(isTold && { activity: without(activity, id), dropped: { ...dropped, [id]: progress[id] ?? 0 } }),
+      });
     } else {
-      set({ progress: { ...progress, [id]: fraction }, ...(isTold && { activity: { ...activity, [id]: fraction } }) });
+      set({
+        progress: { ...progress, [id]: fraction },
+        ...(isTold && { activity: { ...activity, [id]: fraction } }),
+        dropped: without(dropped, id),
+      });
     }
   };
   const open = (id: string) =>
@@ -95,6 +104,7 @@ type Slice = Readonly<Record<string, unknown>>;
 
 function fromLegacyPodcastInfo({ progress, history, activity }: Slice): PodcastInfo {
   return {
+    ...NO_PODCASTS,
     progress: isRecord(progress) ? (progress as ProgressById) : {},
     history: Array.isArray(history) ? history : [],
     activity: isRecord(activity) ? (activity as ProgressById) : {},
@@ -118,6 +128,7 @@ export const usePodcastInfoStore = persist(podcastInfoStore, {
       ...(saved.history ?? []).filter(({ id }) => !early.history?.some((entry) => entry.id === id)),
     ],
     activity: { ...saved.activity, ...early.activity },
+    dropped: { ...saved.dropped, ...early.dropped },
   }),
 });
 
