@@ -98,11 +98,12 @@ test('each surprise takes the place of the last, and Back leads home', async ({ 
   await openTab(app, 'SurpriseMe');
   const poster = app.getByTestId('SurpriseMe_PlayVideo');
   await seePicture(poster);
-  const overPicture = await poster.evaluate((element) => {
-    const { x, y, width, height } = element.getBoundingClientRect();
-    return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('svg, img')?.tagName;
-  });
-  expect(overPicture).toBe('svg');
+  const inItsMiddle = () =>
+    poster.evaluate((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
+      return document.elementFromPoint(x + width / 2, y + height / 2)?.closest('svg, img')?.tagName;
+    });
+  await expect.poll(inItsMiddle).toBe('svg'); // a page on its way in takes no taps
   await app.getByTestId('SurpriseMe_VideoDetails').click();
   await expect(app.getByTestId('VideoScreen')).toBeVisible();
   await openTab(app, 'SurpriseMe');

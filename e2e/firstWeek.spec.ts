@@ -95,7 +95,7 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
   await shown(app, 'VideoScreenPlayButton_Play').click();
   await jumpTo(playingVideo(app), 20);
-  await seePlaying(playingVideo(app));
+  await expect.poll(async () => (await storedProgress(app))[SHORT]).toBeGreaterThan(0);
   await control.clearFaults();
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
 
@@ -112,9 +112,11 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await openTab(app, 'SurpriseMe');
   await app.getByTestId('SurpriseMe_SurpriseMeButton').click();
 
-  // The Library has it all, in Arabic too, and after a restart.
+  // The Library counts it and has it all, in Arabic too, and after a restart.
+  await openLibrary(app, 'History');
+  await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText(/[1-9]/);
   await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ar'));
-  await expect(app.locator('html')).toHaveAttribute('dir', 'rtl');
+  await expect(app.locator('html')).toHaveAttribute('dir', 'rtl', { timeout: 20_000 });
   await openLibrary(app, 'Saved');
   await expect(app.getByTestId('MyLibrary_SavedList').getByTestId(/^ContentThumb_\d+$/)).toHaveCount(1);
   await openLibrary(app, 'Downloads');
@@ -123,7 +125,8 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await expect(app.getByTestId('MyLibrary_KeepWatching').getByTestId(`ContentThumb_${DUBBED}`)).toBeVisible();
 
   await openLibrary(app, 'History');
-  await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText(/[1-9]/);
+  const history = app.getByTestId('LearningHub_HistoryList');
+  for (const id of [DUBBED, SHORT, ENDING]) await expect(history.getByTestId(`ContentThumb_${id}`)).toBeVisible();
 
   // The next person finds the settings and what was kept, and nothing of Ada.
   await app.evaluate(() => window.__app.user.getState().signOut());

@@ -15,12 +15,17 @@ export const jumpTo = (media: Locator, timeSec: number) =>
 
 export async function openTalk(app: Page, id: string): Promise<void> {
   await app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk, { startPlaying: false }), id);
+  const shown = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id);
+  await expect.poll(shown).toBe(id);
   await expect(app.getByTestId('VideoScreen').locator('visible=true')).toBeVisible();
 }
 
 export async function playTalk(app: Page, id: string): Promise<Locator> {
   await openTalk(app, id);
   await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
+  // Until this one begins, the talk before it may play on in the same element.
+  const isHeard = () => app.evaluate(() => navigator.mediaSession.metadata?.title === document.title);
+  await expect.poll(isHeard).toBe(true);
   await seePlaying(playingVideo(app));
   return playingVideo(app);
 }

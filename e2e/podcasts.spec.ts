@@ -144,8 +144,8 @@ test('the page docks under the finger and the sound goes on through the app, unt
   expect([...reached].filter((id) => /BottomTab|EpisodeListItem|HeaderBack/.test(id ?? ''))).toEqual([]);
   await fling(app, { x: 195, y: 330 }, { x: 5, y: 100 }, 8);
   const bar = app.getByTestId('AudioPlayerMini');
-  await expect(bar).toBeVisible();
-  await expect.poll(async () => (await bar.boundingBox())?.y).toBe(844 - 54 - 60);
+  const topOf = (testId: string) => async () => (await app.getByTestId(testId).boundingBox())?.y;
+  await expect.poll(topOf('AudioPlayerMini')).toBe(844 - 54 - 60);
   for (const tab of ['MyLibrary', 'Home']) await app.getByTestId(`BottomTab_${tab}`).click();
   await seePlaying(sound(app));
 
@@ -158,9 +158,11 @@ test('the page docks under the finger and the sound goes on through the app, unt
   await expect(title).not.toBeInViewport();
   await app.getByTestId('AudioPlayer_Minimize').click();
   await app.getByTestId('AudioPlayerMini_Expand').click();
+  await expect.poll(topOf('AudioPlayer')).toBe(0);
   await fling(app, { x: 40, y: 100 }, { x: 5, y: 100 }, 8);
   await expect(bar).toBeVisible();
   await app.setViewportSize({ width: 390, height: 844 });
+  await expect.poll(topOf('AudioPlayerMini')).toBe(844 - 54 - 60);
 
   await fling(app, { x: 195, y: 760 }, { x: 100, y: 5 }, 8);
   await expect(bar).toHaveCount(0);

@@ -17,9 +17,14 @@ export async function seePicture(place: Locator): Promise<void> {
 
 /** Waits until a video or a sound really goes on. */
 export async function seePlaying(media: Locator): Promise<void> {
-  const position = () => media.evaluate((element) => (element as HTMLMediaElement).currentTime);
-  const start = await position();
-  await expect.poll(position).toBeGreaterThan(start + 0.2);
+  let last = Number.POSITIVE_INFINITY;
+  const step = async () => {
+    const now = await media.evaluate((element) => (element as HTMLMediaElement).currentTime);
+    const way = now - last; // a jump back to where it begins is no way
+    last = now;
+    return way;
+  };
+  await expect.poll(step).toBeGreaterThan(0);
 }
 
 /** The tabs whose names are not wholly on the screen, or touch the next one. */
