@@ -54,6 +54,7 @@ function applyActivity(account: Account, activity: Readonly<Record<string, unkno
     account.watched = op === 'add' ? [{ id: String(id), at: Date.now() }, ...others] : others;
   }
   for (const { id, progress = 0 } of operations(activity.podcast_activities)) {
+    account.podcasts.delete(String(id)); // the one heard last comes last
     account.podcasts.set(String(id), progress);
   }
 }

@@ -301,8 +301,6 @@ export function createHomeEntryTiming({ now, epochNow, requestFrame, emit, onHom
   };
 }
 
-export type HomeEntryTiming = ReturnType<typeof createHomeEntryTiming>;
-
 let emitRecord: Collaborators['emit'] = () => {};
 let reportHomeUsable: Collaborators['onHomeUsable'] = () => {};
 
