@@ -82,6 +82,10 @@ test('the project asks for what the app uses, and the system finds its player, i
     'vyk||',
   ]);
 
+  const start = read('app/src/main/java/com/vyk/android/MainActivity.kt');
+  assert.match(start, /if \(isReturn \|\| savedInstanceState != null\) intent\.data = null\s+super\.onCreate\(null\)/);
+  assert.match(start, /fun onNewIntent\(intent: android\.content\.Intent\) \{\s+setIntent\(intent\)/);
+
   assert.match(read('gradle.properties'), /^AsyncStorage_db_size_in_MB=100$/m);
   assert.deepEqual(read('app/src/main/res/xml/network_security.xml').match(/[\w.]+(?=<\/domain>)/g), ['127.0.0.1']);
 });
