@@ -119,7 +119,10 @@ test('dialogs and the tooltip answer through their own buttons, rows and switche
   await expect(answer).toHaveText('CANCEL');
 
   const card = page.getByTestId('Tooltip_Content');
-  await page.getByTestId('InfoMsg_InfoButton').click();
+  const info = page.getByTestId('InfoMsg_InfoButton');
+  await info.scrollIntoViewIfNeeded();
+  const { x = 0, y = 0 } = (await info.boundingBox()) ?? {};
+  await page.mouse.click(x - 8, y - 8); // a finger is larger than the button
   await card.click({ position: { x: 20, y: 20 } });
   await expect(card).toBeVisible();
   await page.mouse.click(380, 20);

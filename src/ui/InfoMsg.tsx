@@ -2,12 +2,14 @@ import { type ComponentProps, useEffect, useRef, useState } from 'react';
 import { StyleSheet, TouchableOpacity, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { press } from '@/platform/press';
 import { screen } from '@/platform/screen';
 import { colors } from './colors';
 import { type Point, Tooltip, tooltipColors } from './Tooltip';
 import { Typography } from './Typography';
 import { useRouteAppTheme } from './theme';
 
+const REACH = 14;
 const OPEN_DELAY_MS = 200; // the button's place on the screen arrives meanwhile
 
 /** Explains what a view count includes. */
@@ -39,7 +41,7 @@ export function InfoMsg() {
         ref={button}
         accessibilityLabel={t('a11y.videoScreen.viewsInfo')}
         accessibilityRole="button"
-        hitSlop={12}
+        {...press.reach(REACH)}
         onPress={open}
         style={styles.button}
         testID="InfoMsg_InfoButton"

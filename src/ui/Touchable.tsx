@@ -13,6 +13,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { facts } from '@/platform/facts';
+import { press } from '@/platform/press';
 import { accessibleState } from './accessibleState';
 
 type PressHandler = (event: GestureResponderEvent) => void;
@@ -58,6 +59,7 @@ export function Touchable<V = unknown>({
   activeOpacity,
   accessibilityRole = 'button',
   accessibilityState,
+  hitSlop,
   style,
   ...props
 }: TouchableProps<V>) {
@@ -77,6 +79,7 @@ export function Touchable<V = unknown>({
 
   const pressable = {
     ...shared,
+    ...press.reach(hitSlop),
     ...(retainPress && { pressRetentionOffset: RETENTION }),
     onPress: onPress && ((event: GestureResponderEvent) => onPress(value || (event as V))),
     onPressIn,

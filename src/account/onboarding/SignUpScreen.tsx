@@ -11,6 +11,7 @@ import type { SignInScreenParams } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { keyboard } from '@/platform/keyboard';
 import { OnBoardingField } from '@/ui/form/OnBoardingField';
+import { FIELD_BUTTON_ROOM } from '@/ui/form/PaddedInput';
 import { Touchable } from '@/ui/Touchable';
 import { MIN_PASSWORD_LENGTH } from './credentialChecks';
 import { areNamesThere, NameFields, trimmed } from './NameFields';
@@ -32,6 +33,7 @@ function PasswordToggle({ password, isHidden, onPress }: PasswordToggleProps) {
       testID="SignUp_TogglePassword"
       accessibilityLabel={t('a11y.common.togglePasswordVisibility')}
       onPress={onPress}
+      hitSlop={FIELD_BUTTON_ROOM}
       style={styles.toggle}
     >
       {strength !== undefined && <Image source={strength} style={styles.mark} testID="SignUp_Strength" />}
@@ -100,7 +102,7 @@ export function SignUp() {
 }
 
 const styles = StyleSheet.create({
-  toggle: { width: 30, height: 30 },
+  toggle: { width: 30, height: 30, marginEnd: FIELD_BUTTON_ROOM },
   eye: { width: 30, height: 30 },
   mark: { position: 'absolute', width: 30, height: 30 },
 });

@@ -1,4 +1,7 @@
 import type { Press } from './types';
 
-/** The gesture library takes the touch away from the button by itself. */
-export const press: Press = { cancel: () => {} };
+export const press: Press = {
+  /** The gesture library takes the touch away from the button by itself. */
+  cancel: () => {},
+  reach: (hitSlop) => ({ hitSlop }),
+};

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Reanimated, { interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { layoutDirection } from '@/platform/layoutDirection';
+import { press } from '@/platform/press';
 import { accessibleState } from '../accessibleState';
 import { colors } from '../colors';
 import { Typography } from '../Typography';
@@ -19,6 +20,7 @@ export interface ToggleAnimatedProps {
 }
 
 const SLIDE_MS = 250;
+const REACH = 8;
 const TRACK = { width: 63, height: 28 };
 const THUMB = { width: 37, height: 24 };
 const GAP = 2;
@@ -65,7 +67,7 @@ export function ToggleAnimated({
         accessibilityRole="switch"
         accessibilityLabel={accessibilityLabel || text || t('a11y.toggle.label')}
         {...accessibleState('switch', { checked: isOn, disabled })}
-        hitSlop={8}
+        {...press.reach(REACH)}
         onPress={disabled ? undefined : toggle}
         style={styles.pressable}
         testID={testID}

@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, type TextInput, TouchableOpacity, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { press } from '@/platform/press';
 import { appStyles } from '../appStyles';
 import { colors } from '../colors';
 import { useRouteAppTheme } from '../theme';
@@ -14,6 +15,9 @@ export interface PaddedInputProps extends Omit<InputProps, 'ref' | 'referenceHan
   readonly onPress?: () => void;
   readonly children?: ReactNode;
 }
+
+/** The free room around a button at a field's end. A finger may land in it, too. */
+export const FIELD_BUTTON_ROOM = 10;
 
 /** A text input in its box. */
 export function PaddedInput({
@@ -64,6 +68,8 @@ export function PaddedInput({
           accessibilityLabel={t('a11y.common.togglePasswordVisibility')}
           accessibilityRole="button"
           onPress={onPress}
+          {...press.reach(FIELD_BUTTON_ROOM)}
+          style={styles.eye}
           testID={`${testID}>EyeIcon`}
         >
           <Image source={icon} />
@@ -76,8 +82,9 @@ export function PaddedInput({
 
 const styles = StyleSheet.create({
   box: { borderWidth: 1, borderColor: colors.transparent },
-  // The box shows the focus, so the input inside it need not.
-  input: { outlineStyle: 'solid', outlineWidth: 0 },
+  // As high as its box, so that a finger can't miss it. The box shows the focus, so the input need not.
+  input: { alignSelf: 'stretch', flexShrink: 1, outlineStyle: 'solid', outlineWidth: 0 },
+  eye: { marginEnd: FIELD_BUTTON_ROOM },
   light: { backgroundColor: colors.white3 },
   selected: { borderColor: colors.gray1 },
   error: { borderColor: colors.red1 },
