@@ -52,6 +52,10 @@ test('saved talks: one that the catalogue lacks is fetched, one is dragged away,
   const list = app.getByTestId('MyLibrary_SavedList');
   await expect(list).toContainText('4 talks saved');
   await expect(list.getByTestId('ContentThumb_71061')).toBeVisible();
+  // From the pills a key leads to this page, not to the one that lies beside it.
+  await app.getByTestId('Library_Tab_KeepListening').focus();
+  await app.keyboard.press('Tab');
+  await expect(list.locator(':focus')).toHaveCount(1);
   const card = list.getByTestId(/^ContentThumb_\d+$/).first();
   const { x = 0, y = 0, width = 0 } = (await card.boundingBox()) ?? {};
   await app.mouse.move(x + width - 60, y + 30);

@@ -4,7 +4,8 @@ import {
   type MaterialTopTabBarProps,
   type MaterialTopTabNavigationOptions,
 } from '@react-navigation/material-top-tabs';
-import { type ComponentType, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { useNavigationState, useRoute } from '@react-navigation/native';
+import { type ComponentType, type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { type LayoutChangeEvent, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import type { Screens } from '@/core/navigation/routes';
@@ -15,6 +16,7 @@ import { TabHeader } from '@/settings/TabHeader';
 import { accessibleState } from '@/ui/accessibleState';
 import { colors } from '@/ui/colors';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { Background } from '@/ui/navigation/Background';
 import { SafeAreaView } from '@/ui/SafeAreaView';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Typography } from '@/ui/Typography';
@@ -88,6 +90,7 @@ export function LibraryTab() {
       <Tabs.Navigator
         initialRouteName={INITIAL}
         screenOptions={PAGE_OPTIONS}
+        screenLayout={pageBesideOthers}
         screenListeners={({ route }) => ({
           swipeEnd() {
             lastChosen.current = route.name;
@@ -114,6 +117,15 @@ export function LibraryTab() {
       </Tabs.Navigator>
     </ScreenTemplate>
   );
+}
+
+/** The pages lie side by side: a keyboard and a screen reader find the one in sight alone. */
+const pageBesideOthers = ({ children }: { readonly children: ReactNode }) => <SidePage>{children}</SidePage>;
+
+function SidePage({ children }: { readonly children: ReactNode }) {
+  const { key } = useRoute();
+  const isInSight = useNavigationState(({ routes, index }) => routes[index]?.key === key);
+  return <Background isBehind={!isInSight}>{children}</Background>;
 }
 
 const FRAME_MS = 16;
