@@ -5,6 +5,7 @@ import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import type { VideoScreenParams } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { useDatabase } from '@/data/queries/useDatabaseQuery';
 import { useTranscriptQuery } from '@/data/services/operations';
 import { hostingPage } from '@/platform/hostingPage';
 import { PLAYER_MODE } from '@/player/playerMode';
@@ -44,15 +45,17 @@ const BOUNCE_FROM = 100; // above, a pull would tear the page from its player
 
 /** The page of one talk. It stays the same page when the user goes on to a related talk. */
 export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(props: Props) {
-  const { isFetching, videoThumbUrl } = props;
+  const { videoThumbUrl } = props;
   const { id, keepPlaying, startPlaying: routeStartPlaying } = useRoute<TalkRoute>().params;
   const read = useMemo(
     () => (props.video ? { video: props.video, translation: props.translation } : undefined),
     [props.video, props.translation],
   );
-  const { video, translation } = useLastShown(read, isFetching) ?? {};
-  const isWaiting = useIsLasting(!read && isFetching, COVER_AFTER_MS);
-  const isMissing = useIsLasting(!read && !isFetching, COVER_AFTER_MS);
+  // A link from outside is faster than the database: before that is open, no talk is known to be missing.
+  const isReading = useDatabase() === null || props.isFetching;
+  const { video, translation } = useLastShown(read, isReading) ?? {};
+  const isWaiting = useIsLasting(!read && isReading, COVER_AFTER_MS);
+  const isMissing = useIsLasting(!read && !isReading, COVER_AFTER_MS);
 
   const autoplay = useUserSettingsStore((settings) => settings.autoplay);
   const isConnected = useRuntimeStore((state) => state.isConnected);
