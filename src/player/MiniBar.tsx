@@ -7,7 +7,6 @@ import { colors } from '@/ui/colors';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useAppTheme } from '@/ui/theme';
-import { useFontScale } from '@/ui/useFontScale';
 import { MINI_BOX_WIDTH } from './controls/swipeGeometry';
 import { openPlayingTalk } from './openPlayingTalk';
 import { PLAYER_MODE } from './playerMode';
@@ -17,7 +16,6 @@ import { pick, useVideoPlayerProgress, useVideoSession } from './videoPlayerCont
 export function MiniBar() {
   const t = useTranslate();
   const appTheme = useAppTheme();
-  const fontScale = useFontScale();
   const session = useVideoSession(
     pick(
       'videoData',
@@ -48,7 +46,7 @@ export function MiniBar() {
         focusable={focusable}
         testID="MiniPlayer_Title"
       >
-        <Typography type="body1" appTheme={appTheme} numberOfLines={fontScale > TWO_LINES_SCALE ? 1 : 2}>
+        <Typography type="body1" appTheme={appTheme} numberOfLines={2} maxFontSizeMultiplier={LARGEST_TEXT}>
           {translation?.title || videoData?.title}
         </Typography>
       </Touchable>
@@ -93,7 +91,7 @@ export function MiniProgressLine() {
   );
 }
 
-const TWO_LINES_SCALE = 1.5; // of larger text the bar holds one line
+const LARGEST_TEXT = 1.4; // of which the bar holds two lines
 const HIT_SLOP = { top: 16, bottom: 16, left: 4, right: 4 };
 
 const styles = StyleSheet.create({

@@ -22,6 +22,8 @@ interface Props {
 const TICK_MS = 1_000;
 const SHAPE = 16 / 9;
 
+const LARGEST_LABEL = 1.3; // two buttons share the width of a small phone
+
 /** Offers the next talk over the last picture of the one that has ended. */
 export default function WatchNext(props: Props) {
   const { seconds = 5, autoPlayNext = true, thumbnailUrl, onPressPlayNext, onAutoPlayNext, onPressCancel } = props;
@@ -45,6 +47,7 @@ export default function WatchNext(props: Props) {
               stop();
               onPressCancel?.();
             }}
+            maxFontSizeMultiplier={LARGEST_LABEL}
             style={styles.button}
             testID="WatchNext_Cancel"
           />
@@ -57,6 +60,7 @@ export default function WatchNext(props: Props) {
               stop();
               onPressPlayNext?.();
             }}
+            maxFontSizeMultiplier={LARGEST_LABEL}
             style={styles.button}
             textStyle={styles.darkLabel}
             testID="WatchNext_PlayNext"

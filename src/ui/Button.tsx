@@ -14,6 +14,8 @@ export interface ButtonProps extends Omit<TouchableProps, 'children'>, LookFlags
   readonly isLoading?: boolean;
   readonly hasNewFeatureBadge?: boolean;
   readonly textStyle?: TypographyProps['style'];
+  /** How far the label grows with the system's text size, where the button is narrow. */
+  readonly maxFontSizeMultiplier?: number;
 }
 
 const doNothing = () => {};
@@ -33,6 +35,7 @@ export function Button({
   link,
   style,
   textStyle,
+  maxFontSizeMultiplier,
   testID = '',
   ...props
 }: ButtonProps) {
@@ -53,7 +56,7 @@ export function Button({
       <View style={hasNewFeatureBadge ? styles.withBadge : styles.shrinking}>
         {isLoading && <IconLoading color={colors.white1} size={ICON_HEIGHT_SMALL} />}
         {!isLoading && !hasNewFeatureBadge && (
-          <Typography type="body1" textAlign="center" style={label}>
+          <Typography type="body1" textAlign="center" maxFontSizeMultiplier={maxFontSizeMultiplier} style={label}>
             {text}
           </Typography>
         )}

@@ -89,15 +89,17 @@ export function MediaPlayerAdapterHLSControlsPlayback({
           {isFull && header}
           <SixteenByNine style={styles.rows} pointerEvents="box-none">
             <ControlsTop playerMode={playerMode} {...top} />
-            <ControlsMiddle
-              duration={duration}
-              progress={progress}
-              isPaused={isPaused}
-              isPortrait={isUpright}
-              onPressPlayPause={onPressPlayPause}
-              onPressSkipBackward={onPressSkipBackward}
-              onPressSkipForward={onPressSkipForward}
-            />
+            <View style={styles.middle} pointerEvents="box-none">
+              <ControlsMiddle
+                duration={duration}
+                progress={progress}
+                isPaused={isPaused}
+                isPortrait={isUpright}
+                onPressPlayPause={onPressPlayPause}
+                onPressSkipBackward={onPressSkipBackward}
+                onPressSkipForward={onPressSkipForward}
+              />
+            </View>
             <View style={{ paddingBottom }} pointerEvents="box-none" testID="Player_ControlsBottomWrapper">
               <ControlsBottom
                 duration={duration}
@@ -133,6 +135,8 @@ const styles = StyleSheet.create({
   controls: { ...fillParent, justifyContent: 'center' },
   shade: { ...fillParent, backgroundColor: 'rgba(0, 0, 0, 0.3)' },
   rows: { justifyContent: 'space-between' },
+  // In a low picture these reach into the row above, which has its buttons at the end: the time row keeps its place.
+  middle: { flexShrink: 1, justifyContent: 'center' },
   counterweight: { opacity: 0 },
   above: { zIndex: 1 },
   pillLayer: { justifyContent: 'flex-end', zIndex: 2 },

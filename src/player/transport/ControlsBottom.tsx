@@ -18,6 +18,8 @@ export interface ControlsBottomProps {
   readonly appTheme?: AppTheme;
 }
 
+/** Any larger, the times of a long talk would leave the seek bar no room. */
+const TIME = { type: 'player1', maxFontSizeMultiplier: 1.3 } as const;
 const PRECISION = 100_000;
 /** What a key press or a gesture of the screen reader moves the thumb by. */
 const STEP_SEC = 10;
@@ -38,7 +40,7 @@ export function ControlsBottom({
   return (
     <View style={styles.row} pointerEvents="box-none">
       <View pointerEvents="none">
-        <Typography type="player1" appTheme={appTheme} style={styles.elapsed} testID="ControlsCurrentTime">
+        <Typography {...TIME} appTheme={appTheme} style={styles.elapsed} testID="ControlsCurrentTime">
           {elapsed}
         </Typography>
       </View>
@@ -61,7 +63,7 @@ export function ControlsBottom({
         />
       </View>
       <View pointerEvents="none">
-        <Typography type="player1" appTheme={appTheme} style={styles.length} testID="ControlsDuration">
+        <Typography {...TIME} appTheme={appTheme} style={styles.length} testID="ControlsDuration">
           {length}
         </Typography>
       </View>
