@@ -34,7 +34,7 @@ export function useDownloadButton(video: VideoRecord, engagement: EngagementStat
   const explainDub = () => {
     // One tooltip at a time.
     if (isVocariFeatureTooltipOpen || isOnboardingPending) return;
-    place.current?.measureInWindow((x, y, width, height) => tooltip.show({ x, y, width, height }));
+    place.current?.measure((_x, _y, width, height, x, y) => tooltip.show({ x, y, width, height }));
   };
   const isOffered = (isDownloadable || isDisabledForDub) && canOfferDownload(video);
   return {

@@ -35,14 +35,14 @@ interface Props extends Pick<DownloadVocariTooltipState, 'visible' | 'anchor'> {
 }
 
 const { bg, cardRadius, arrowSize } = vocariTooltipTokens;
+const LARGEST_TEXT = 1.6; // the card is narrow for the long words of some languages
 
 /** Says, below the button that was pressed, that dubbed talks can't be downloaded so far. */
 export function DownloadVocariTooltip({ visible, anchor, onDismiss }: Props) {
   const t = useTranslate();
-  const { width: windowWidth, insets } = useObservable(screen);
+  const { width: windowWidth } = useObservable(screen);
   if (!visible || !anchor) return null;
-  const surroundings = { windowWidth, topInset: insets.top, isRtl: layoutDirection.isRtl() };
-  const { arrowStart, ...place } = placeDownloadTooltip(anchor, surroundings);
+  const { arrowStart, ...place } = placeDownloadTooltip(anchor, { windowWidth, isRtl: layoutDirection.isRtl() });
   return (
     <ModalLayer visible animationType="fade" label={t('vocari.downloadComingSoon')} onBack={onDismiss}>
       <Pressable
@@ -55,7 +55,12 @@ export function DownloadVocariTooltip({ visible, anchor, onDismiss }: Props) {
       <View style={[styles.card, place]} testID="DownloadVocariTooltipCard">
         <TooltipArrow style={[styles.arrow, { start: arrowStart }]} testID="DownloadVocariTooltipArrow" />
         <View style={styles.surface} testID="DownloadVocariTooltipSurface">
-          <Typography type="body2" color={colors.white1} testID="DownloadVocariTooltipText">
+          <Typography
+            type="body2"
+            color={colors.white1}
+            maxFontSizeMultiplier={LARGEST_TEXT}
+            testID="DownloadVocariTooltipText"
+          >
             {t('vocari.downloadComingSoon')}
           </Typography>
         </View>

@@ -46,11 +46,11 @@ test('a sentence is cut at its known placeholders, and no space is lost', () => 
 
 test('the card below a download button stays on the screen and points at the button, in both directions', () => {
   const anchor = { x: 300, y: 100, width: 40, height: 20 };
-  const phone = { windowWidth: 390, topInset: 24, isRtl: false };
-  expect(placeDownloadTooltip(anchor, phone)).toEqual({ width: 260, top: 152, start: 100, arrowStart: 220 });
+  const phone = { windowWidth: 390, isRtl: false };
+  expect(placeDownloadTooltip(anchor, phone)).toEqual({ width: 260, top: 128, start: 100, arrowStart: 220 });
   expect(placeDownloadTooltip({ ...anchor, x: 50 }, { ...phone, isRtl: true })).toEqual({
     width: 260,
-    top: 152,
+    top: 128,
     start: 100,
     arrowStart: 204,
   });
