@@ -39,10 +39,17 @@ export function NotificationBanner({ isFocused, delay = 3_000 }: Props) {
         <LinearGradient colors={GRADIENT} start={{ x: 0, y: 0 }} end={{ x: 1, y: 1 }} style={styles.card}>
           <ScrollView style={styles.text} contentContainerStyle={styles.textContent}>
             <Recommend />
-            <Typography type="h4" weight="bold" color={colors.white1} textAlign="center" accessibilityRole="header">
+            <Typography
+              type="h4"
+              weight="bold"
+              color={colors.white1}
+              textAlign="center"
+              maxFontSizeMultiplier={LARGEST_TITLE}
+              accessibilityRole="header"
+            >
               {title}
             </Typography>
-            <Typography type="body2" color={colors.white1} textAlign="center">
+            <Typography type="body2" color={colors.white1} textAlign="center" maxFontSizeMultiplier={LARGEST_TEXT}>
               {t('notifications.banner.description')}
             </Typography>
           </ScrollView>
@@ -59,6 +66,7 @@ export function NotificationBanner({ isFocused, delay = 3_000 }: Props) {
                 type="body1"
                 weight="semibold"
                 textAlign="center"
+                maxFontSizeMultiplier={LARGEST_TEXT}
                 color={look ? colors.black1 : colors.white1}
               >
                 {label}
@@ -159,6 +167,9 @@ export function Recommend() {
 }
 
 const PRESSED_OPACITY = 0.7;
+// The card is narrow, and some languages have long words for what it offers.
+const LARGEST_TITLE = 1.2;
+const LARGEST_TEXT = 1.6;
 const GRADIENT = ['#C94F08', colors.brand.primary] as const;
 const MAX_WIDTH = 433;
 
@@ -174,6 +185,6 @@ const styles = StyleSheet.create({
   // In a low window the texts scroll; the buttons stay in reach.
   text: { flexGrow: 0, flexShrink: 1 },
   textContent: { alignItems: 'center', gap: 12, paddingBottom: 12 },
-  button: { minHeight: 42, justifyContent: 'center', paddingHorizontal: 16, borderRadius: 3 },
+  button: { minHeight: 42, justifyContent: 'center', paddingHorizontal: 16, paddingVertical: 8, borderRadius: 3 },
   filled: { backgroundColor: colors.white1 },
 });

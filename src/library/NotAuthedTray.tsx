@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Reanimated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { breakableAfter } from '@/i18n/breakableAfter';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
 import { Button } from '@/ui/Button';
@@ -93,7 +94,7 @@ function Tray({
               block
               style={[styles.wide, styles.outline, { backgroundColor: filled, borderColor: filled }]}
               textStyle={{ color: isLight ? colors.white1 : colors.black1 }}
-              text={signIn}
+              text={breakableAfter('/', signIn)}
               accessibilityLabel={signIn}
               onPress={() => NavigationService.navigateToSignIn()}
               testID="TraySignInButton"

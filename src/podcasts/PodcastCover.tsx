@@ -10,6 +10,9 @@ import { GUTTER_VERTICAL } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 
+/** On a small phone a cover is hardly wider than "Yesterday" at this size. */
+const LARGEST_TEXT = 1.6;
+
 interface Props {
   readonly podcast: PodcastRecord;
   onPress(podcast: PodcastRecord, source: string): void;
@@ -45,7 +48,7 @@ export function PodcastCoverDetails({ lastPublished }: Pick<PodcastRecord, 'last
   useLocaleVersion();
   return (
     <View style={styles.details}>
-      <Typography type="body4" textAlign="center">
+      <Typography type="body4" textAlign="center" maxFontSizeMultiplier={LARGEST_TEXT}>
         {formatDate(lastPublished, 'PP')}
       </Typography>
     </View>

@@ -28,13 +28,20 @@ const pill: ViewStyle = {
   borderColor: colors.black4,
   alignItems: 'center',
   justifyContent: 'center',
-  // The label keeps clear of the round ends.
+  // The label keeps clear of the round ends, and two lines of it of the border.
   paddingHorizontal: 10,
+  paddingVertical: 4,
 };
 const filled = (color: string): ViewStyle => ({ ...pill, backgroundColor: color, borderColor: color });
 // A word too long for the pill is broken rather than cut off.
 const pillText: TextStyle = { textAlign: 'center', maxWidth: '100%' };
-const removablePill: ViewStyle = { flexDirection: 'row', alignItems: 'center', minHeight: 28, paddingHorizontal: 0 };
+const removablePill: ViewStyle = {
+  flexDirection: 'row',
+  alignItems: 'center',
+  minHeight: 28,
+  paddingHorizontal: 0,
+  paddingVertical: 0,
+};
 /** As low as the chip in it, whose round ends it would cut off otherwise. */
 const removableWrap: ViewStyle = { ...pillWrap, minHeight: 28 };
 const removableText: TextStyle = { ...pillText, paddingVertical: 4, marginStart: 13, flexShrink: 1 };

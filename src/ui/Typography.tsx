@@ -6,6 +6,7 @@ import { layoutDirection } from '@/platform/layoutDirection';
 import { colors } from './colors';
 import { decodeHtmlEntities } from './decodeHtmlEntities';
 import { type FontStyleName, fontStyles } from './fontStyles';
+import { APP_WIDTH } from './metrics';
 import { type AppTheme, useRouteAppTheme } from './theme';
 import { useFontScale } from './useFontScale';
 
@@ -13,8 +14,8 @@ export { decodeHtmlEntities } from './decodeHtmlEntities';
 
 /** Text follows the system's text size up to twice its own. */
 export const MAX_FONT_SCALE = 2;
-/** Headings grow no further than this: their long words would be broken on a phone. */
-const LARGEST_GROWN_SIZE = 40;
+/** Headings grow no further than this, which the width of the phone allows for: their long words would be broken. */
+const LARGEST_GROWN_SIZE = Math.min(40, Math.max(32, APP_WIDTH / 10.8));
 
 const maxScaleOf = ({ fontSize = 0 }: TextStyle): number =>
   Math.min(MAX_FONT_SCALE, Math.max(1, LARGEST_GROWN_SIZE / fontSize));
@@ -83,6 +84,10 @@ export function resolveTextStyle(look: Look, theme: AppTheme, isRtl: boolean): T
   ]);
 }
 
+/** Some translations have blanks around their line breaks, by which the next line would begin further in. */
+const tidyLines = (content: ReactNode): ReactNode =>
+  typeof content === 'string' && content.includes('\n') ? content.replace(/ *\n */g, '\n') : content;
+
 /** Every text of the app. */
 export function Typography({
   type = '',
@@ -116,7 +121,7 @@ export function Typography({
       style={textStyle}
       testID={testID}
     >
-      {decodeHtmlEntities(children)}
+      {tidyLines(decodeHtmlEntities(children))}
     </Text>
   );
 }

@@ -5,6 +5,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { Link } from '@/ui/form/Link';
+import { GUTTER_HORIZONTAL_HALF } from '@/ui/metrics';
 import { useIsTablet } from '@/ui/tablet';
 
 interface Props {
@@ -37,4 +38,7 @@ export function SignInLink({ unauthenticated = false, canGoBack = false, onBefor
   );
 }
 
-const styles = StyleSheet.create({ phone: { marginBottom: 10 }, tablet: { marginBottom: 40 } });
+const styles = StyleSheet.create({
+  phone: { marginBottom: 10, paddingHorizontal: GUTTER_HORIZONTAL_HALF },
+  tablet: { marginBottom: 40 },
+});

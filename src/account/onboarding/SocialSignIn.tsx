@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
     borderEndColor: colors.white3,
   },
   logo: { width: 20, height: 20 },
-  label: { flex: 1 },
+  label: { flex: 1, paddingVertical: 8 },
   // The label stands in the middle of the whole row.
   balance: { width: SCALED_40 },
 });

@@ -1,4 +1,5 @@
 import { SAILTHRU_SUPERTOPICS_LABELS } from '@/core/topics';
+import { breakableAfter } from '@/i18n/breakableAfter';
 import { t } from '@/i18n/t';
 import type { TextKey } from '@/i18n/textKeys';
 
@@ -18,12 +19,10 @@ const TEXTS: Readonly<Record<string, TextKey>> = {
   supertopic_surprise_me: 'topics.surpriseMe',
 };
 
-/** Two long words with a slash between them would be broken within a word otherwise. */
-const BREAKABLE_SLASH = '/\u200b';
-
 /** The topic's name in the reader's language, else in English. */
 export function getSupertopicLabel(id: string): string | undefined {
   const label = (SAILTHRU_SUPERTOPICS_LABELS as Readonly<Record<string, string>>)[id];
   const text = TEXTS[id];
-  return (text ? t(text, undefined, label) : label)?.replaceAll('/', BREAKABLE_SLASH);
+  const shown = text ? t(text, undefined, label) : label;
+  return shown && breakableAfter('/', shown);
 }

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { breakableAfter } from '@/i18n/breakableAfter';
 import { Typography } from '@/ui/Typography';
 
 interface Props {
@@ -13,7 +14,7 @@ export const TextWithAddress = ({ text, address, testID }: Props) => (
     {text}
     {address ? (
       <Typography type="body3" weight="bold">
-        {address}
+        {breakableAfter('@', address)}
       </Typography>
     ) : null}
   </Typography>

@@ -41,6 +41,7 @@ interface Props extends AppLanguagesProps, TopicsProps {
 const SLIDE_MS = 250;
 const WAY_OUT = Math.max(APP_HEIGHT, APP_WIDTH);
 const HEADER_HEIGHT = 56;
+const LARGEST_TEXT = 1.4; // title and "Done" share the width of a small phone
 
 const itemProps = { insetHorizontal: GUTTER_HORIZONTAL };
 const CheckList = (props: ListInnerProps) => <ListInner isCheck itemProps={itemProps} {...props} />;
@@ -170,11 +171,11 @@ function FilterSheet({
     <Reanimated.View style={[styles.sheet, place, !isShown && styles.gone]} pointerEvents={visible ? 'auto' : 'none'}>
       <ScreenTemplate testID="FilterList" background forceSafeAreaTop>
         <View style={styles.header}>
-          <Typography type="body1" quiet accessibilityRole="header">
+          <Typography type="body1" quiet maxFontSizeMultiplier={LARGEST_TEXT} accessibilityRole="header">
             {t(headerTitle)}
           </Typography>
           <Touchable onPress={onPressDone} hitSlop={10} style={styles.done} testID="FilterList_Done">
-            <Typography type="body1" weight="semibold">
+            <Typography type="body1" weight="semibold" maxFontSizeMultiplier={LARGEST_TEXT}>
               {t('common.done')}
             </Typography>
           </Touchable>

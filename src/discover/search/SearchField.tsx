@@ -154,5 +154,5 @@ const styles = StyleSheet.create({
   input: { flex: 1, minWidth: 0, backgroundColor: colors.transparent, outlineStyle: 'solid', outlineWidth: 0 },
   clear: { padding: 4 },
   cross: { width: 10, height: 10 },
-  cancel: { flexShrink: 0 },
+  cancel: { flexShrink: 0, marginStart: 'auto', marginEnd: GUTTER_HORIZONTAL },
 });

@@ -6,6 +6,8 @@ import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
 
+const LARGEST_LABEL = 1.4; // it shares its line with the title
+
 interface Props {
   readonly title: string;
   readonly languageLabel: string;
@@ -36,6 +38,7 @@ export function LanguageToggleHeader({ title, languageLabel, value, onValueChang
           weight="semibold"
           color={labelColor}
           numberOfLines={1}
+          maxFontSizeMultiplier={LARGEST_LABEL}
           style={styles.label}
           testID="Home_LanguageLabel"
         >

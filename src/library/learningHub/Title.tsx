@@ -18,6 +18,9 @@ const PERIODS: readonly (readonly [TextKey, TimeFrame])[] = [
   ['library.history.periodAll', TimeFrameEnum.ALL],
 ];
 
+/** Of the names of periods: three stand side by side, and none of their words is broken. */
+const LARGEST_PERIOD = 1.35;
+
 interface Segment<T extends string> {
   readonly name: string;
   readonly value: T;
@@ -50,6 +53,7 @@ export function PeriodTab<T extends string>({ segments, selectedSegment, onSelec
             <Typography
               type="body3"
               textAlign="center"
+              maxFontSizeMultiplier={LARGEST_PERIOD}
               color={isSelected ? textOnFilled : 'grey'}
               style={{ opacity: isSelected ? 1 : 0.6 }}
             >

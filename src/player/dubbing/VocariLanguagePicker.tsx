@@ -140,7 +140,7 @@ function LanguageRow({ language: { code, label, endonym, isRtl, isOriginal }, is
           weight="semibold"
           color={text.white}
           numberOfLines={1}
-          style={[styles.small, { writingDirection: isRtl ? 'rtl' : 'ltr' }]}
+          style={[styles.small, styles.endonym, { writingDirection: isRtl ? 'rtl' : 'ltr' }]}
         >
           {endonym}
         </Typography>
@@ -185,6 +185,8 @@ const styles = StyleSheet.create({
   divider: { height: 1, backgroundColor: sheet.divider },
   row: { minHeight: sheet.rowHeight, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   names: { flexDirection: 'row', alignItems: 'center', flexShrink: 1, gap: sheet.rowGap },
+  // Where there is little room, the name in the reader's own language gives way.
+  endonym: { flexShrink: 0 },
   name: { flexShrink: 1 },
   badge: {
     borderRadius: sheet.badgeRadius,

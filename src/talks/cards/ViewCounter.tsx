@@ -8,8 +8,9 @@ import { formatNumber } from '@/i18n/locale';
 import { updateVideoViews, useVideoViewCount } from '@/talks/viewCount';
 import { colors } from '../../ui/colors';
 import { InfoMsg } from '../../ui/InfoMsg';
-import { Typography } from '../../ui/Typography';
+import { MAX_FONT_SCALE, Typography } from '../../ui/Typography';
 import { useRouteAppTheme } from '../../ui/theme';
+import { useFontScale } from '../../ui/useFontScale';
 
 /** Counts up to this many say little about a talk and are left out. */
 const FEW_VIEWS = 10_000;
@@ -27,6 +28,7 @@ export interface ViewCounterProps {
 export function ViewCounter({ video, videoViewCount, humanized = false, showInfoMsg = false }: ViewCounterProps) {
   const t = useTranslate();
   const isLight = useRouteAppTheme() === 'light';
+  const fontScale = useFontScale();
   useEffect(() => {
     if (video) void updateVideoViews(video.id);
   }, [video]);
@@ -48,6 +50,7 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
   }
 
   const color = isLight ? colors.light.tertiary : colors.dark.tertiary;
+  const separatorWidth = SEPARATOR_WIDTH * Math.min(Math.max(fontScale, 1), MAX_FONT_SCALE);
   const text = (part: string, value: string) => (
     <Typography
       type="caption"
@@ -77,10 +80,10 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
   if (age) parts.push({ name: 'date', node: text('Date', age) });
   return (
     <View style={styles.clip} testID="ViewCounter_Meta">
-      <View style={styles.line}>
+      <View style={[styles.line, { marginStart: -separatorWidth }]}>
         {parts.map(({ name, node }, index) => (
           <View key={name} style={styles.part}>
-            <View style={styles.separator}>
+            <View style={[styles.separator, { width: separatorWidth }]}>
               {index > 0 && (
                 <Typography type="caption" color={color} testID="ViewCounter_Separator">
                   •
@@ -115,11 +118,11 @@ const SEPARATOR_WIDTH = 13;
 
 const styles = StyleSheet.create({
   // Each part brings its separator along and the line begins one separator early, so that a separator at the start of
-  // a line falls outside and no line begins or ends with one.
-  clip: { overflow: 'hidden' },
-  line: { flexDirection: 'row', flexWrap: 'wrap', marginStart: -SEPARATOR_WIDTH },
+  // a line falls outside and no line begins or ends with one. What hangs below a letter keeps its room.
+  clip: { overflow: 'hidden', paddingVertical: 3, marginVertical: -3 },
+  line: { flexDirection: 'row', flexWrap: 'wrap' },
   part: { flexDirection: 'row', maxWidth: '100%' },
   explained: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  separator: { width: SEPARATOR_WIDTH, alignItems: 'center' },
+  separator: { alignItems: 'center' },
   shrinking: { flexShrink: 1 },
 });

@@ -34,6 +34,8 @@ interface Props extends Omit<ContentDropDownProps, 'video'> {
 }
 
 const ICON = 16;
+/** As wide as large text makes the menu, in its usual widths. */
+const WIDEST = 1.6;
 const SHARE_DELAY_MS = 400; // two layers at once would hide each other on some devices
 const THEMES = {
   light: { active: colors.red1, inactive: colors.black1, box: colors.white1, border: colors.white3 },
@@ -121,12 +123,13 @@ interface LayerProps extends Pick<Props, 'anchor' | 'onClose'> {
 
 function MenuLayer({ anchor, onClose, children }: LayerProps) {
   const t = useTranslate();
-  const { width: screenWidth, height: screenHeight } = useObservable(screen);
+  const { width: screenWidth, height: screenHeight, fontScale } = useObservable(screen);
   const { box, border } = THEMES[useRouteAppTheme()];
   const [boxHeight, setBoxHeight] = useState(0);
   if (!anchor) return null;
 
-  const start = getDropdownLeft({ iconX: anchor.x, iconWidth: anchor.width, screenWidth, isRTL: isRTLLocale() });
+  const width = DROPDOWN_WIDTH * Math.min(Math.max(fontScale, 1), WIDEST);
+  const start = getDropdownLeft({ iconX: anchor.x, iconWidth: anchor.width, screenWidth, isRTL: isRTLLocale(), width });
   // The menu of a card at the lower end of the screen moves up, so that its last row can be pressed.
   const top = Math.min(anchor.y - 30, screenHeight - boxHeight - DROPDOWN_INSET);
   return (
@@ -143,7 +146,7 @@ function MenuLayer({ anchor, onClose, children }: LayerProps) {
         accessible={false}
         role="menu"
         onLayout={({ nativeEvent }) => setBoxHeight(nativeEvent.layout.height)}
-        style={[styles.box, { start, top, backgroundColor: box, borderColor: border }]}
+        style={[styles.box, { start, top, width, backgroundColor: box, borderColor: border }]}
         testID="ContentDropDown_Menu"
       >
         {children}
@@ -169,7 +172,7 @@ function Item({ name, label, icon, text, onPress }: ItemProps) {
       style={styles.item}
       testID={`ContentDropDown_${name}`}
     >
-      {icon}
+      <View style={styles.icon}>{icon}</View>
       <Typography type="caption" style={styles.text}>
         {text}
       </Typography>
@@ -180,7 +183,6 @@ function Item({ name, label, icon, text, onPress }: ItemProps) {
 const styles = StyleSheet.create({
   box: {
     position: 'absolute',
-    width: DROPDOWN_WIDTH,
     zIndex: 1,
     paddingVertical: 4,
     borderRadius: 10,
@@ -188,5 +190,6 @@ const styles = StyleSheet.create({
     boxShadow: '0 6px 24px rgba(0, 0, 0, 0.28)',
   },
   item: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 40, paddingHorizontal: 14 },
+  icon: { flexShrink: 0 },
   text: { flexShrink: 1 },
 });

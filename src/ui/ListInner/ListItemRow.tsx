@@ -33,6 +33,7 @@ export interface ListItemRowProps<T extends ListItemData = ListItemData> {
 }
 
 const LARGE_TEXT = 1.5;
+const LARGEST_LABEL = 1.8; // a row has no room for the longest words at twice their size
 
 /** The fields that belong to the list or would mean something else on a view. */
 function passedOn({ key, id, value, testID, ...rest }: ListItemData): object {
@@ -89,6 +90,7 @@ function ListItemRowBase<T extends ListItemData>({
           weight="semibold"
           appTheme={theme}
           color={isEnabled ? undefined : colors.gray2}
+          maxFontSizeMultiplier={LARGEST_LABEL}
           style={styles.label}
         >
           <Label item={item} highlight={highlight}>
@@ -165,7 +167,9 @@ function Label({ item, highlight, children }: LabelProps) {
   return (
     <>
       {before}
-      <Typography type="body1">{match}</Typography>
+      <Typography type="body1" maxFontSizeMultiplier={LARGEST_LABEL}>
+        {match}
+      </Typography>
       {after}
     </>
   );
@@ -207,7 +211,7 @@ const styles = StyleSheet.create({
   stacked: { flexDirection: 'column', alignItems: 'stretch', paddingBottom: 12 },
   below: { alignSelf: 'flex-end', maxWidth: '100%' },
   main: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexShrink: 1 },
-  end: { flexDirection: 'row', alignItems: 'center', maxWidth: '50%' },
+  end: { flexDirection: 'row', alignItems: 'center', maxWidth: '60%' },
   label: { flex: 1, minWidth: 0, marginEnd: 8, marginVertical: 15 }, // else a long word lies over the note
   slot: { marginHorizontal: 8 },
   note: { flexShrink: 1 },

@@ -19,6 +19,7 @@ import { Touchable } from '../Touchable';
 import { Typography } from '../Typography';
 import { type ToastDetails, useToastStore } from './useToastStore';
 
+const LARGEST_ACTION = 1.4; // two buttons share the width of a small phone
 const SLIDE_MS = 500;
 const SLIDE_EASING = Easing.bezier(0.215, 0.61, 0.355, 1);
 const ACTIONS_HEIGHT = BUTTON_BASE_HEIGHT + GUTTER_HORIZONTAL_SMALL;
@@ -125,6 +126,7 @@ export function ToastMessage({ details, toastIndex }: Props) {
                   white={index === actions.length - 1}
                   ghostWhite={index < actions.length - 1}
                   text={action.title}
+                  maxFontSizeMultiplier={LARGEST_ACTION}
                   testID={`ToastConfirm${index}`}
                   style={styles.button}
                   onPress={() => {
@@ -156,5 +158,6 @@ const styles = StyleSheet.create({
   close: { position: 'absolute', top: 0, end: CLOSE_GAP },
   actions: { flexDirection: 'row', paddingTop: 10, paddingHorizontal: GUTTER_HORIZONTAL_HALF },
   action: { flex: 1, paddingHorizontal: 5 },
-  button: { minWidth: 0, width: '100%' },
+  // As high as its neighbour, which an outline may make higher.
+  button: { flexGrow: 1, minWidth: 0, width: '100%' },
 });

@@ -142,7 +142,8 @@ function FilmedAt({ context, filmedTimestamp }: Pick<VideoRecord, 'context' | 'f
 }
 
 const styles = StyleSheet.create({
-  block: { paddingHorizontal: GUTTER_HORIZONTAL },
+  // As much room below as the header, high enough for a finger, leaves above its title.
+  block: { paddingHorizontal: GUTTER_HORIZONTAL, paddingBottom: 12 },
   header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 44, gap: 12 },
   title: { flexShrink: 1 },
   details: { gap: 16 },
