@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
-import { Animated, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import splash from '@/assets/animations/splash.json';
 import { Animation } from '@/platform/animation';
+import { Fading } from '@/platform/fading';
 import { appStyles } from '@/ui/appStyles';
 import { fillParent } from '@/ui/fillParent';
 import { VYK_SPLASH_SCREEN_LOGO, Z_INDEX_SPLASH } from '@/ui/metrics';
@@ -28,23 +29,11 @@ let isOver = false;
 export function SplashScreen() {
   const [isVisible, setIsVisible] = useState(!isOver);
   const wasVisible = useRef(false);
-  const opacity = useRef(new Animated.Value(1)).current;
 
   const hide = () => {
     isOver = true;
     setIsVisible(false);
   };
-
-  useEffect(() => {
-    if (isOver) return;
-    const fade = Animated.timing(opacity, { toValue: 0, delay: SHOWN_MS, duration: FADE_MS, useNativeDriver: true });
-    fade.start(({ finished }) => {
-      if (!finished) return;
-      isOver = true;
-      setIsVisible(false);
-    });
-    return () => fade.stop();
-  }, [opacity]);
 
   useEffect(() => {
     homeEntryTiming.setSplashVisible(isVisible);
@@ -54,8 +43,16 @@ export function SplashScreen() {
 
   if (!isVisible) return null;
   return (
-    <Animated.View testID="SplashScreen" style={[styles.overlay, { opacity }]}>
+    <Fading
+      from={1}
+      to={0}
+      delayMs={SHOWN_MS}
+      durationMs={FADE_MS}
+      onEnd={hide}
+      testID="SplashScreen"
+      style={styles.overlay}
+    >
       <Animation source={splash} style={styles.logo} onFailure={hide} />
-    </Animated.View>
+    </Fading>
   );
 }

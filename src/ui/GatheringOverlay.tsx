@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Animated, StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { Fading } from '@/platform/fading';
 import { appStyles } from './appStyles';
 import { fillParent } from './fillParent';
 import { LoaderAnimation } from './LoaderAnimation';
@@ -25,37 +26,33 @@ export function GatheringOverlay({ isGathering, onVisibleChange }: Props) {
   const t = useTranslate();
   const isLight = useAppTheme() === 'light';
   const [isShown, setIsShown] = useState(isGathering);
-  const isWanted = useRef(isGathering);
-  isWanted.current = isGathering;
   // What covers the very first frame is there at once.
-  const opacity = useRef(new Animated.Value(isGathering ? 1 : 0)).current;
+  const from = useRef<0 | 1>(isGathering ? 1 : 0);
   const isVisible = isGathering || isShown;
   useLayoutEffect(() => onVisibleChange?.(isVisible), [isVisible, onVisibleChange]);
 
   useEffect(() => {
     if (isGathering) setIsShown(true);
-    const fade = Animated.timing(opacity, {
-      toValue: isGathering ? 1 : 0,
-      duration: FADE_MS,
-      useNativeDriver: true,
-    });
-    fade.start(({ finished }) => {
-      if (finished && !isWanted.current) setIsShown(false);
-    });
-    return () => fade.stop();
-  }, [isGathering, opacity]);
+  }, [isGathering]);
 
   if (!isShown) return null;
   return (
-    <Animated.View
+    <Fading
+      from={from.current}
+      to={isGathering ? 1 : 0}
+      durationMs={FADE_MS}
+      onEnd={() => {
+        from.current = 0;
+        setIsShown(isGathering);
+      }}
       testID="ContentLoading"
       accessible
       accessibilityLabel={t('a11y.contentLoading')}
-      style={[styles.overlay, { opacity }]}
+      style={styles.overlay}
     >
-      <Animated.View style={[styles.content, isLight ? appStyles.screenLightMode : appStyles.screenDarkMode]}>
+      <View style={[styles.content, isLight ? appStyles.screenLightMode : appStyles.screenDarkMode]}>
         <LoaderAnimation />
-      </Animated.View>
-    </Animated.View>
+      </View>
+    </Fading>
   );
 }
