@@ -1,3 +1,5 @@
+const { writeFileSync } = require('node:fs');
+const path = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
@@ -21,5 +23,23 @@ config.transformer.getTransformOptions = async (...given) => {
   const { transform, ...rest } = (await getTransformOptions?.(...given)) ?? {};
   return { ...rest, transform: { ...transform, inlineRequires: true } };
 };
+
+// The finished code knows its modules by number; `npm run bench` names what a start loads.
+const { MODULE_NAMES } = process.env;
+if (MODULE_NAMES) {
+  const names = new Map();
+  const { createModuleIdFactory } = config.serializer;
+  config.serializer.createModuleIdFactory = () => {
+    const idOf = createModuleIdFactory();
+    return (file, context) => {
+      const id = idOf(file, context);
+      names.set(id, path.relative(__dirname, file));
+      return id;
+    };
+  };
+  process.once('exit', () => {
+    if (names.size > 0) writeFileSync(MODULE_NAMES, JSON.stringify(Object.fromEntries(names)));
+  });
+}
 
 module.exports = config;

@@ -4,6 +4,8 @@ import { type Bench, type Figures, median } from './frame/figures';
 import { firstSight, PATIENCE_MS } from './frame/firstSight';
 
 const ROUNDS = 5;
+/** A person looks at home before going on, and the work after a start ends meanwhile. */
+const LOOK_MS = 1_500;
 
 const TABS = [
   ['BottomTab_Podcasts', 'PodcastsScreen'],
@@ -26,29 +28,55 @@ async function tabChanges(page: Page): Promise<readonly number[]> {
   return times;
 }
 
-/** One person's first start and the one after it. */
+interface Start {
+  readonly home: number;
+  readonly picture: number;
+}
+
+async function startOnce(page: Page, address: string): Promise<Start> {
+  await page.goto(address, { waitUntil: 'commit' });
+  const [home, picture] = await Promise.all([
+    firstSight(page, '[data-testid=Spotlight_Thumb]'),
+    firstSight(page, 'img'),
+  ]);
+  return { home: home.ms, picture: picture.ms };
+}
+
+const homeIsKept = (page: Page) =>
+  page.waitForFunction(() => window.__app.home().snapshot !== null, undefined, { timeout: PATIENCE_MS * 6 });
+
+/**
+ * One person's first starts. The browser keeps compiled code from the second one on, so the third is the first that
+ * finds it; a phone always does, as its package holds compiled code.
+ */
 async function round(bench: Bench, address: string) {
   const browser = await bench.browser();
   const page = await browser.newPage();
   await page.goto(address, { waitUntil: 'commit' });
   const welcome = await firstSight(page, '[data-testid=WelcomeScreen]');
   await enterAsGuest(page);
-  await page.waitForFunction(() => window.__app.home().snapshot !== null, undefined, { timeout: PATIENCE_MS * 6 });
-
-  await page.goto(address, { waitUntil: 'commit' });
-  const [home, picture] = await Promise.all([
-    firstSight(page, '[data-testid=Spotlight_Thumb]'),
-    firstSight(page, 'img'),
-  ]);
+  await homeIsKept(page);
+  const second = await startOnce(page, address);
+  await page.waitForTimeout(LOOK_MS);
+  const later = await startOnce(page, address);
   const source = await page.evaluate(
     () => performance.getEntriesByType('resource').find(({ name }) => name.includes('://pixmill.'))?.name,
   );
+  await page.waitForTimeout(LOOK_MS);
   const tabs = await tabChanges(page);
+
+  const inGerman = `${address}?locales=de-DE`;
+  await startOnce(page, inGerman);
+  await homeIsKept(page);
+  await startOnce(page, inGerman);
+  await page.waitForTimeout(LOOK_MS);
+  const german = await startOnce(page, inGerman);
+
   await page.route('**/alone', (route) => route.fulfill({ contentType: 'text/html', body: `<img src="${source}">` }));
   await page.goto(new URL('/alone', address).href, { waitUntil: 'commit' });
   const alone = await firstSight(page, 'img');
   await browser.close();
-  return { welcome, home, picture, alone, tabs };
+  return { welcome: welcome.ms, second, later, german, alone: alone.ms, tabs };
 }
 
 /** From opening the app to what a person waits for; the picture beside the same one alone on a page. */
@@ -56,13 +84,17 @@ export async function start(bench: Bench): Promise<Figures> {
   const address = `${await bench.server()}/app`;
   const rounds: Awaited<ReturnType<typeof round>>[] = [];
   while (rounds.length < ROUNDS) rounds.push(await round(bench, address));
-  const all = (name: 'welcome' | 'home' | 'picture' | 'alone') => rounds.map((each) => each[name].ms);
-  const medianOf = (name: Parameters<typeof all>[0]) => median(all(name));
+  const all = (pick: (each: (typeof rounds)[number]) => number) => rounds.map(pick);
   return {
-    'first start to the welcome screen': { ms: medianOf('welcome') },
-    'later start to a usable home': { ms: medianOf('home') },
-    'the slowest of these': { ms: Math.max(...all('home')) },
-    'later start to the first picture': { ms: medianOf('picture'), leastMs: medianOf('alone') },
+    'first start to the welcome screen': { ms: median(all(({ welcome }) => welcome)) },
+    'second start to a usable home': { ms: median(all(({ second }) => second.home)) },
+    'later start to a usable home': { ms: median(all(({ later }) => later.home)) },
+    'the slowest of these': { ms: Math.max(...all(({ later }) => later.home)) },
+    'the same in German': { ms: median(all(({ german }) => german.home)) },
+    'later start to the first picture': {
+      ms: median(all(({ later }) => later.picture)),
+      leastMs: median(all(({ alone }) => alone)),
+    },
     'change of tab': { ms: median(rounds.flatMap(({ tabs }) => tabs)) },
   };
 }

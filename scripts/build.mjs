@@ -1,7 +1,8 @@
 // Bundles the app: `build.mjs web` into dist/web, `build.mjs android` (with Hermes bytecode) into dist/android.
 // The setting EXPO_PUBLIC_CHANNEL says for whom: "production", "staging", "test" or "development". What goes on a phone
 // is for production unless told otherwise; the browser shows the app to developers.
-import { bin, ensureDependencies, run } from './prepare.mjs';
+import path from 'node:path';
+import { bin, ensureDependencies, ROOT, run } from './prepare.mjs';
 
 export async function build(platform) {
   await ensureDependencies();
@@ -9,6 +10,7 @@ export async function build(platform) {
     env: {
       ...process.env,
       EXPO_PUBLIC_CHANNEL: process.env.EXPO_PUBLIC_CHANNEL ?? (platform === 'android' ? 'production' : 'development'),
+      MODULE_NAMES: path.join(ROOT, 'dist', `${platform}.modules.json`),
       EXPO_NO_TELEMETRY: '1',
       EXPO_OFFLINE: '1',
     },
