@@ -3,6 +3,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { hostingPage } from '@/platform/hostingPage';
 import { isAppLocale } from './appLocales';
+import { languages } from './catalogues';
 import { syncLayoutDirection } from './layoutDirection';
 import { getCurrentLocale, getSystemLocale, setAppLocale } from './locale';
 import { localeNeighbours } from './neighbours';
@@ -34,9 +35,16 @@ export function LocaleProvider({ children }: { readonly children?: ReactNode }) 
     if (lastCounted.current === setting) return;
     lastCounted.current = setting;
     void registerLanguage();
-    hostingPage.setLanguage(getCurrentLocale());
-    setVersion((count) => count + 1);
+    const drawAnew = () => setVersion((count) => count + 1);
+    // Start-up and the page of languages load one before it is chosen; else English shows for a moment.
+    if (languages.find(getCurrentLocale())) drawAnew();
+    else void languages.load(getCurrentLocale()).then(drawAnew);
   }, [setting]);
+
+  // The page names the language of what is drawn, not of what is to come.
+  useEffect(() => {
+    if (version > 0) hostingPage.setLanguage(getCurrentLocale());
+  }, [version]);
 
   return <LocaleVersion.Provider value={version}>{children}</LocaleVersion.Provider>;
 }

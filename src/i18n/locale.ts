@@ -2,6 +2,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { locales } from '@/platform/locales';
 import type { DeviceLocale } from '@/platform/locales/types';
 import { type AppLocale, isAppLocale } from './appLocales';
+import { languages } from './catalogues';
 import { toArabicIndicDigits } from './digits';
 import { DEFAULT_LOCALE, getCurrentLocale, lookup, setCurrentLocale } from './runtime';
 
@@ -78,3 +79,4 @@ export function formatNumber(n: number): string {
 }
 
 setAppLocale();
+void languages.load(getCurrentLocale());

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { appLocales } from './appLocales';
-import { catalogues } from './catalogues/registry';
+import { languages } from './catalogues';
 import { pluralization } from './pluralization';
 
 test.each([
@@ -30,6 +30,6 @@ test('none tries "zero" first, then what the language says of 0', () => {
 });
 
 test('every language with texts has its rule', () => {
-  expect(Object.keys(pluralization)).toEqual(Object.keys(catalogues));
-  expect(appLocales.filter((locale) => !catalogues[locale])).toEqual([]);
+  expect(Object.keys(pluralization).sort()).toEqual([...languages.codes].sort());
+  expect(appLocales.filter((locale) => !languages.codes.includes(locale))).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import '@/core/globals';
-import { type Catalogue, catalogues } from './catalogues/registry';
+import { languages } from './catalogues';
+import type { Catalogue } from './catalogues/types';
 import { type PluralRule, pluralization } from './pluralization';
 
 /** Finds texts by key. Knows nothing of settings and devices. */
@@ -18,6 +19,8 @@ export interface LookupOptions {
 /** The nodes of a catalogue by their whole path. A name that itself holds a dot can't be reached, so it is left out. */
 type Index = ReadonlyMap<string, string | Catalogue>;
 
+const NOTHING: Index = new Map();
+
 const indexes = new Map<string, Index>();
 let currentLocale = DEFAULT_LOCALE;
 
@@ -28,14 +31,13 @@ export function setCurrentLocale(locale: string): void {
 }
 
 function indexOf(locale: string): Index {
-  let index = indexes.get(locale);
-  if (!index) {
-    const nodes = new Map<string, string | Catalogue>();
-    const read = catalogues[locale];
-    if (read) collect(read(), '', nodes);
-    index = nodes;
-    indexes.set(locale, index);
-  }
+  const known = indexes.get(locale);
+  if (known) return known;
+  const language = languages.find(locale);
+  if (!language) return NOTHING; // it may be there later
+  const index = new Map<string, string | Catalogue>();
+  collect(language.texts, '', index);
+  indexes.set(locale, index);
   return index;
 }
 

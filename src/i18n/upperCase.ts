@@ -1,5 +1,5 @@
 import { rtlParagraph } from './bidi';
-import { catalogues } from './catalogues/registry';
+import { languages } from './catalogues';
 import { isRtlCode } from './locale';
 import { DEFAULT_LOCALE, getCurrentLocale } from './runtime';
 
@@ -23,7 +23,7 @@ const languageOf = (locale: string | null | undefined): string =>
 /** The language whose texts are on the screen. */
 const shownLocale = (): string => {
   const locale = getCurrentLocale();
-  return [locale, languageOf(locale)].find((code) => Object.hasOwn(catalogues, code)) ?? DEFAULT_LOCALE;
+  return [locale, languageOf(locale)].find((code) => languages.codes.includes(code)) ?? DEFAULT_LOCALE;
 };
 
 function upperCase(text: string, locale: string): string {

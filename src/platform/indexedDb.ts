@@ -5,7 +5,6 @@ export interface Table<T> {
   setMany(values: Readonly<Record<string, T>>): Promise<void>;
   remove(keys: readonly string[]): Promise<void>;
   entries(): Promise<[string, T][]>;
-  keys(): Promise<string[]>;
 }
 
 const TABLE = 'values';
@@ -49,20 +48,13 @@ export function indexedDbTable<T>(databaseName: string): Table<T> {
       await use('readwrite', (table) => keys.map((key) => table.delete(key))[0] as IDBRequest);
     },
     async entries() {
-      const found: [string, T][] = [];
-      await use('readonly', (table) => {
-        const request = table.openCursor();
-        request.onsuccess = () => {
-          const cursor = request.result;
-          if (!cursor) return;
-          found.push([String(cursor.key), cursor.value]);
-          cursor.continue();
-        };
-        return request;
+      let keys: IDBRequest<IDBValidKey[]> | undefined;
+      const values = await use('readonly', (table) => {
+        keys = table.getAllKeys();
+        return table.getAll() as IDBRequest<T[]>;
       });
-      return found;
+      return (keys?.result ?? []).map((key, at) => [String(key), values[at] as T]);
     },
-    keys: async () => (await use('readonly', (table) => table.getAllKeys())).map(String),
   };
 }
 

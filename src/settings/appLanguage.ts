@@ -4,6 +4,7 @@ import type { LiveStoreDatabase } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
 import { isDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { syncTranslations } from '@/data/sync/runs';
+import { languages } from '@/i18n/catalogues';
 import { getSystemLocale } from '@/i18n/locale';
 
 let newestChoice = createGenerationToken();
@@ -16,10 +17,13 @@ export async function chooseAppLanguage(database: LiveStoreDatabase | null, sett
   newestChoice.invalidate();
   const choice = createGenerationToken();
   newestChoice = choice;
+  const locale = setting === 'system' ? getSystemLocale() : setting;
+  const isLoaded = languages.load(locale);
   if (database) {
-    const result = await syncTranslations(database, setting === 'system' ? getSystemLocale() : setting);
+    const result = await syncTranslations(database, locale);
     // Screens may have looked for these texts before.
     if (result === 'synced') void queryClient.invalidateQueries({ predicate: isDatabaseQuery });
   }
+  await isLoaded;
   if (choice.isCurrent()) useUserSettingsStore.getState().appLocaleSet(setting);
 }

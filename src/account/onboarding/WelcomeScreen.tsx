@@ -10,7 +10,7 @@ import {
   resolveOnboardWorkflow,
   useOnboardWorkflowStore,
 } from '@/core/onboarding';
-import { t } from '@/i18n/t';
+import { useTranslate } from '@/i18n/LocaleProvider';
 import { Button } from '@/ui/Button';
 import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
@@ -40,6 +40,7 @@ function useFrozenVariant() {
 }
 
 export function Welcome() {
+  const t = useTranslate();
   const freezeVariant = useFrozenVariant();
   const isSurveyShown = useUserStore((state) => Boolean(state.deleteMyAccountSurveyShow));
 

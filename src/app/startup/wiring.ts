@@ -7,6 +7,8 @@ import { useUserStore } from '@/account/stores/user';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { setStartupHandlers } from '@/core/stores/startupHandlers';
+import { languages } from '@/i18n/catalogues';
+import { resolveAppLocale } from '@/i18n/LocaleProvider';
 import { useCleverTapState } from '@/notifications/state';
 import { initialization, startup, subscribeAppStateTransitions } from './handlers';
 import { createHydrationGate } from './hydrationGate';
@@ -20,9 +22,12 @@ createHydrationGate([
   useVideosProgressStore,
   useDownloadStore,
   useCleverTapState,
-]).promise.then(() => {
-  homeColdPhases.mark('persist_rehydrated');
-  useAppAvailabilityStore.getState().appRehydrated();
-});
+])
+  // Only now is it known which language the first screen speaks.
+  .promise.then(() => languages.load(resolveAppLocale(useUserSettingsStore.getState().appLocale)))
+  .then(() => {
+    homeColdPhases.mark('persist_rehydrated');
+    useAppAvailabilityStore.getState().appRehydrated();
+  });
 
 subscribeAppStateTransitions();

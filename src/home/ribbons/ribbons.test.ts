@@ -1,22 +1,26 @@
 import { expect, test } from 'vitest';
-import { catalogues } from '@/i18n/catalogues/registry';
 import { setAppLocale } from '@/i18n/locale';
 import { keepWatchingIds } from '../../talks/useUserActivityVideoIds';
 import { localizeRibbonTitle } from './localizeRibbonTitle';
 import { areAttributesOf, resolveHomeRibbonsVariant } from './useHomeRibbonsExperiment';
 
 test('a known ribbon is translated while its title is the one that was translated', () => {
-  Object.assign(catalogues, { de: () => ({ home: { ribbon: { editorsPicks: 'Unsere Auswahl' } } }) });
   setAppLocale('de');
   const titles = [
     { id: '60', title: "Editor's Picks" },
     { id: '60', title: 'Editor’s Picks' },
-    { id: '304', title: 'VYK Talks on democracy' },
+    { id: '304', title: 'VYK Talks on democracy, and more' },
     { id: '7', title: "Editor's Picks" },
     { id: '60' },
   ].map(localizeRibbonTitle);
   setAppLocale('en');
-  expect(titles).toEqual(['Unsere Auswahl', 'Editor’s Picks', 'VYK Talks on democracy', "Editor's Picks", '']);
+  expect(titles).toEqual([
+    'Tipps der Redaktion',
+    'Editor’s Picks',
+    'VYK Talks on democracy, and more',
+    "Editor's Picks",
+    '',
+  ]);
 });
 
 test('talks to go on with are begun, unfinished, and there once', () => {

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { setAppLocale, t } from '../locale';
 import { PLURAL_CATEGORIES, pluralization } from '../pluralization';
-import { type Catalogue, catalogues, en } from './registry';
+import { languages } from '.';
+import en from './en.json';
+import type { Catalogue } from './types';
 
 /** Where a catalogue differs from the English one on purpose: a text that it lacks, or placeholders of its own. */
 const DIFFERENT: Readonly<Record<string, Readonly<Record<string, string | undefined>>>> = {
@@ -42,12 +44,12 @@ const english = Object.fromEntries(
   textsOf(en).map(([path, text]) => [path, placeholdersOf(typeof text === 'string' ? text : String(text.other))]),
 );
 
-test.each(Object.keys(catalogues))('%s has every text, its placeholders and its plural forms', (locale) => {
+test.each(languages.codes)('%s has every text, its placeholders and its plural forms', (locale) => {
   const expected: Record<string, string | undefined> = { ...english, ...DIFFERENT[locale] };
   const counts = Array.from({ length: 130 }, (_, i) => i + 1);
   const forms = new Set(counts.map((count) => pluralization[locale]?.(count)[0]));
 
-  const own = textsOf(catalogues[locale]?.() ?? {}).map(([path, text]) => {
+  const own = textsOf(languages.find(locale)?.texts ?? {}).map(([path, text]) => {
     if (typeof text === 'string') return [path, text.trim() ? placeholdersOf(text) : expected[path]]; // else English shows
     const found = Object.values(text).map((form) => placeholdersOf(String(form)));
     const lacking = [...forms].filter((form) => !form || !text[form]);
