@@ -9,7 +9,7 @@ const LOOK_MS = 1_500;
 
 const TABS = [
   ['BottomTab_Podcasts', 'PodcastsScreen'],
-  ['BottomTab_MyLibrary', 'LibraryTab'],
+  ['BottomTab_MyLibrary', 'Library_TabBar'],
   ['BottomTab_Discover', 'DiscoverScreen'],
   ['BottomTab_Home', 'HomeScreen'],
 ] as const;
