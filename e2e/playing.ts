@@ -22,10 +22,11 @@ export async function openTalk(app: Page, id: string): Promise<void> {
 
 export async function playTalk(app: Page, id: string): Promise<Locator> {
   await openTalk(app, id);
+  const heard = () => app.evaluate(() => navigator.mediaSession.metadata?.title ?? '');
+  const before = await heard();
   await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
   // Until this one begins, the talk before it may play on in the same element.
-  const isHeard = () => app.evaluate(() => navigator.mediaSession.metadata?.title === document.title);
-  await expect.poll(isHeard).toBe(true);
+  await expect.poll(heard).not.toBe(before);
   await seePlaying(playingVideo(app));
   return playingVideo(app);
 }
