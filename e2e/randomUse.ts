@@ -94,13 +94,13 @@ function nextAction(): Action {
 
 /** What a person would call an empty screen: no word and no picture of any size. */
 const isBlank = (page: Page) =>
-  page.evaluate(() => {
-    const isSeen = (element: Element) => element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
-    return (
+  page.evaluate(
+    () =>
       !document.querySelector('#root')?.textContent?.trim() &&
-      ![...document.querySelectorAll('img,video,svg,iframe')].some(isSeen)
-    );
-  });
+      ![...document.querySelectorAll('img,video,svg,iframe')].some((element) =>
+        element.checkVisibility({ opacityProperty: true, visibilityProperty: true }),
+      ),
+  );
 
 /** In megabytes, without what is only waiting to be cleared away. */
 async function memoryOf(context: BrowserContext, page: Page): Promise<number> {
@@ -119,7 +119,10 @@ async function main(): Promise<number> {
   const context = await chromium.launchPersistentContext(folder, { executablePath, viewport: VIEWPORT });
   const page = context.pages()[0] ?? (await context.newPage());
   const errors: string[] = [];
-  page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
+  page.on('pageerror', ({ stack, message }) => {
+    const isLateLayout = message.startsWith('ResizeObserver loop'); // the rest comes in the next frame
+    if (!isLateLayout) errors.push(stack ?? message);
+  });
   page.on('crash', () => errors.push('the page crashed'));
   context.on('page', (other) => void other.close()); // links that open beside the app
 
@@ -135,9 +138,9 @@ async function main(): Promise<number> {
       await page.waitForTimeout(random() * 400);
       count++;
       if (errors.length > 0) trouble = errors.join('\n');
-      else if (await isBlank(page)) {
+      else if (await isBlank(page).catch(() => true)) {
         await page.waitForTimeout(5_000); // a page on its way
-        if (await isBlank(page)) trouble = `a blank screen at ${page.url()}`;
+        if (await isBlank(page).catch(() => true)) trouble = `a blank screen at ${page.url()}`;
       }
     }
     console.log(`${count} actions, ${await memoryOf(context, page)} MB`);
