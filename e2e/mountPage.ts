@@ -27,5 +27,6 @@ export async function mountFile(page: Page, file: string, server?: string): Prom
   await serve('mounted', 'text/html', () => html(load));
   // The database's worker, bundled when a page starts it.
   await serve('worker', 'text/javascript', () => bundle('src/platform/sqlite/worker.ts'));
+  await serve('pictureWorker', 'text/javascript', () => bundle('src/platform/picture/pictureWorker.ts'));
   await page.goto(`${origin}/mounted`);
 }

@@ -1,34 +1,61 @@
 /** An `<img>` cannot send headers: pictures that need some are fetched, and kept here for as long as they are useful. */
+import type { Answer, Question } from './pictureWorker';
+
 interface Fetched {
+  readonly id: number;
   readonly address: Promise<string>;
   /** Known once the picture is there, so that it can be shown again without a moment's wait. */
   ready?: string;
   users: number;
-  readonly abort: AbortController;
 }
 
 /** Pictures kept although nobody shows them: a few screens full, for the way back. */
 const KEPT = 150;
 const pictures = new Map<string, Fetched>();
 
-async function fetchPicture(uri: string, headers: Readonly<Record<string, string>>, signal: AbortSignal) {
-  const answer = await fetch(uri, { headers, signal }).catch(() => {
-    throw new Error(
-      navigator.onLine ? 'Could not connect to the server.' : 'The Internet connection appears to be offline.',
-    );
-  });
-  if (!answer.ok) throw new Error(`The server answered ${answer.status} for a picture`);
-  return URL.createObjectURL(await answer.blob());
+const waiting = new Map<number, (answer: Answer) => void>();
+let worker: Worker | undefined;
+let lastId = 0;
+
+function startWorker(): Worker {
+  const started = new Worker(new URL('./pictureWorker', window.location.href));
+  started.onmessage = ({ data }: MessageEvent<Answer>) => {
+    waiting.get(data.id)?.(data);
+    waiting.delete(data.id);
+  };
+  started.onerror = ({ message }) => {
+    worker = undefined;
+    for (const [id, settle] of waiting) settle({ id, message: `The picture worker died: ${message}` });
+    waiting.clear();
+  };
+  return started;
 }
 
-function forget(uri: string, picture: Fetched): void {
+function ask(question: Question): void {
+  worker ??= startWorker();
+  worker.postMessage(question);
+}
+
+function fetchPicture(uri: string, headers: Readonly<Record<string, string>>): Fetched {
+  const id = ++lastId;
+  const address = new Promise<string>((resolve, reject) => {
+    waiting.set(id, (answer) => {
+      if (answer.message === undefined) resolve(answer.address);
+      else reject(new Error(answer.message));
+    });
+    ask({ id, uri, headers });
+  });
+  return { id, address, users: 0 };
+}
+
+function forget(uri: string, { id }: Fetched): void {
   pictures.delete(uri);
-  if (picture.ready) URL.revokeObjectURL(picture.ready);
-  else picture.abort.abort();
+  ask({ id, isDropped: true });
 }
 
 function dropOldest(): void {
-  let unused = [...pictures].filter(([, picture]) => picture.users === 0).length;
+  let unused = 0;
+  for (const { users } of pictures.values()) if (users === 0) unused += 1;
   for (const [uri, picture] of pictures) {
     if (unused <= KEPT) return;
     if (picture.users > 0) continue;
@@ -48,12 +75,10 @@ interface TakenPicture {
 export function takePicture(uri: string, headers: Readonly<Record<string, string>>): TakenPicture {
   let picture = pictures.get(uri);
   if (!picture) {
-    const abort = new AbortController();
-    const fetched: Fetched = { address: fetchPicture(uri, headers, abort.signal), users: 0, abort };
+    const fetched = fetchPicture(uri, headers);
     fetched.address.then(
       (address) => {
         fetched.ready = address;
-        if (pictures.get(uri) !== fetched) URL.revokeObjectURL(address);
       },
       // The next one who wants it tries anew.
       () => pictures.get(uri) === fetched && pictures.delete(uri),
