@@ -1,4 +1,5 @@
 import type { Bench, Figures } from './frame/figures';
+import { syncEnd } from './frame/syncEnd';
 import { taskTimes } from './frame/taskTimes';
 
 const TALKS = 500;
@@ -20,9 +21,10 @@ export async function cards(bench: Bench): Promise<Figures> {
       return postMessage.apply(this, message);
     } as typeof postMessage;
   });
+  const isSynced = syncEnd(page);
   await page.goto(`${await bench.server()}/app?gallery=talks&talks=${TALKS}`);
   await page.getByTestId('ViewCounter_Plays').first().waitFor();
-  // The first start also fetches what is new in the catalogue.
+  await isSynced;
   await page.waitForLoadState('networkidle');
   const session = await browser.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });

@@ -1,12 +1,12 @@
 import { signIn } from '../e2e/account';
 import type { Bench, Figures } from './frame/figures';
 import { firstSight, PATIENCE_MS } from './frame/firstSight';
+import { syncEnd } from './frame/syncEnd';
 import { taskTimes } from './frame/taskTimes';
 
 const SAVED = 500;
 const SPEED = 2500; // px a second
 const SCROLL_MS = 5_000;
-const SYNC_ENDED = /Completed: \d+ tables/;
 /** Has watched every talk. */
 const OTTO = { email: 'otto@vyk.example', password: 'long-evenings' };
 
@@ -14,16 +14,12 @@ const OTTO = { email: 'otto@vyk.example', password: 'long-evenings' };
 export async function library(bench: Bench): Promise<Figures> {
   const browser = await bench.browser();
   const page = await browser.newPage();
-  const isSynced = page.waitForEvent('console', {
-    predicate: (message) => SYNC_ENDED.test(message.text()),
-    timeout: PATIENCE_MS * 18,
-  });
+  const isSynced = syncEnd(page);
   await page.goto(`${await bench.server()}/app`);
   await signIn(page, OTTO);
   await page.waitForFunction(() => window.__app.home().snapshot !== null, undefined, { timeout: PATIENCE_MS * 12 });
   await page.getByTestId('BottomTab_MyLibrary').click();
   await page.getByTestId('LearningHub_TopicPieChart').waitFor();
-  // The first start fetches the catalogue, and every list waits for the database meanwhile.
   await isSynced;
   await page.waitForLoadState('networkidle');
   const saved = await page.evaluate((count) => {
