@@ -24,7 +24,9 @@ const NO_TALKS = [] as const;
  * What home consists of, from top to bottom. Dubbed talks stand at the top for those who read in another language than
  * English; whoever has an account meets the surprise before the newest talks, everyone else after them.
  */
-export function HomeSections({ home, isFocused, languageToggle, onSelectVideo }: Props) {
+export function HomeSections({ home: newest, isFocused, languageToggle, onSelectVideo }: Props) {
+  // New content is worked out beside what the page has to do for the finger.
+  const home = useDeferredValue(newest);
   const { spotlightContent, userRecommendedVideos, newestRibbon, isAuthenticated } = home;
   const isEnglish = useAppLocale().toLowerCase().startsWith('en');
   const { variant } = useHomeRibbonsExperiment();

@@ -1,5 +1,6 @@
 /** From the catalogue to content that home could show, and from there onto the page. */
 
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { type HomeDataResolver, type HomeRefreshResult, memory, nextOfferId } from './memory';
 import {
   createLoginSnapshot,
@@ -77,7 +78,9 @@ let latest: { readonly resolved: HomeData; readonly candidate: HomeData } | unde
 function withTokens(resolved: HomeData): HomeData {
   const { recommendationTokens } = memory;
   if (latest?.resolved !== resolved || latest.candidate.recommendationTokens !== recommendationTokens) {
-    latest = { resolved, candidate: { ...resolved, recommendationTokens } };
+    // What is the same as on the page stays the same record, so that only what differs is drawn anew.
+    const { displayed } = getHomePreparationState();
+    latest = { resolved, candidate: replaceEqualDeep(displayed, { ...resolved, recommendationTokens }) };
   }
   return latest.candidate;
 }

@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo, useCallback, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RibbonRecord } from '@/data/queries/ribbons';
 import type { VideoRecord } from '@/data/queries/videos';
@@ -50,12 +50,13 @@ export const Ribbon = memo(function Ribbon({ title, identifier, ribbon, contents
   const { data: fromCatalogue } = useRibbonVideos(contents || isUserList ? undefined : ribbon.id);
   const talks: RibbonProps['contents'] = contents ?? fromList ?? fromCatalogue;
   const shown = useMemo(() => applyRibbonSkip(talks ?? [], skip), [talks, skip]);
+  const source = sourceName(identifier ?? title ?? ribbon.title ?? '');
+  const open = useCallback((video: VideoRecord, index: number) => onPress(video, index, source), [onPress, source]);
   if (shown.length === 0) return null;
 
   const heading = title ?? (isUserList ? (ribbon.title ?? '') : localizeRibbonTitle(ribbon));
   // The catalogue's titles are English, whose capitals are not those of every reader's language.
   const isFromCatalogue = title === undefined && heading === ribbon.title;
-  const source = sourceName(identifier ?? title ?? ribbon.title ?? '');
   return (
     <View
       role="group"
@@ -72,12 +73,7 @@ export const Ribbon = memo(function Ribbon({ title, identifier, ribbon, contents
       >
         {isFromCatalogue ? heading.toUpperCase() : toAppUpperCase(heading)}
       </Typography>
-      <VideoList
-        horizontal
-        data={shown}
-        onPress={(video: VideoRecord, index) => onPress(video, index, source)}
-        testID={identifier && `RibbonList_${identifier}`}
-      />
+      <VideoList horizontal data={shown} onPress={open} testID={identifier && `RibbonList_${identifier}`} />
     </View>
   );
 });

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVocariVideos, type VideoRecord, type VocariVideo } from '@/data/queries/videos';
@@ -29,6 +29,10 @@ interface VocariRibbonProps {
 export const VocariRibbon = memo(function VocariRibbon({ onPress }: VocariRibbonProps) {
   const t = useTranslate();
   const { vocariVideos } = useVocariVideos();
+  const open = useCallback(
+    (video: VideoRecord, index: number) => onPress(video, index, 'ribbon-VYK-Vocari'),
+    [onPress],
+  );
   if (vocariVideos.length === 0) return null;
 
   const title = t('vocari.ribbon.title');
@@ -57,12 +61,7 @@ export const VocariRibbon = memo(function VocariRibbon({ onPress }: VocariRibbon
           {withLocaleDirection(toAppUpperCase(title))}
         </Typography>
       </View>
-      <VideoList
-        horizontal
-        data={vocariVideos}
-        showVocariBadge
-        onPress={(video: VideoRecord, index) => onPress(video, index, 'ribbon-VYK-Vocari')}
-      />
+      <VideoList horizontal data={vocariVideos} showVocariBadge onPress={open} />
     </View>
   );
 });

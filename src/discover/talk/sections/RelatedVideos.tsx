@@ -3,7 +3,6 @@ import { Analytics } from '@/analytics/Analytics';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { VideoList } from '@/talks/cards/VideoList';
-import { APP_WIDTH, SNAP_INTERVAL } from '@/ui/metrics';
 import { useRelatedVideosFromVideo } from '../../../talks/queries';
 
 interface Props {
@@ -15,9 +14,6 @@ interface Props {
   /** Turns the page to another talk. */
   readonly onChangeVideo: (videoId: string) => void;
 }
-
-/** The cards in sight first: the page has just turned, and the player is on its way into the bar. */
-const PACE = { initialNumToRender: Math.ceil(APP_WIDTH / SNAP_INTERVAL), maxToRenderPerBatch: 2, windowSize: 5 };
 
 /** What to watch after this talk; nothing when the catalogue knows of none. */
 export const RelatedVideos = memo(function RelatedVideos({
@@ -49,7 +45,6 @@ export const RelatedVideos = memo(function RelatedVideos({
     <VideoList
       horizontal
       nested
-      {...PACE}
       data={related}
       listTitle={t('player.watchNext')}
       onPress={open}
