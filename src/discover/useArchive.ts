@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVideoIdsWithFilters, type VideoFilters } from '@/data/queries/videos';
-import { readVideosAhead } from '@/talks/queries';
+import { useAppLocale } from '@/i18n/LocaleProvider';
+import { readCardsAhead } from '@/talks/queries';
 import { type ActiveFilter, filterByType, pluckValues } from './filters/activeFilters';
 import type { SortOrder } from './filters/FilterList';
 
@@ -26,12 +27,13 @@ export function archiveQueryOf(filters: readonly ActiveFilter[], sortOrder: Sort
  * talks would hold the app up each time; the cards read theirs as they come into sight.
  */
 export function useArchive(filters: readonly ActiveFilter[], sortOrder: SortOrder) {
+  const locale = useAppLocale();
   const query = useMemo(() => archiveQueryOf(filters, sortOrder), [filters, sortOrder]);
   return useDatabaseQuery(
     ['videos', 'archive', JSON.stringify(query)],
     async (database) => {
       const ids = await findVideoIdsWithFilters(database, query);
-      await readVideosAhead(database, ids.slice(0, FIRST_CARDS));
+      await readCardsAhead(database, ids.slice(0, FIRST_CARDS), locale);
       return ids;
     },
     // Whoever shows the talks hears of other talks, not of each look.

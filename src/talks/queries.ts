@@ -1,4 +1,5 @@
 /** How screens and cards read a talk and what hangs off it: from the device, as it changes, never from the network. */
+import type { QueryKey } from '@tanstack/react-query';
 import { inArray } from 'drizzle-orm';
 import { type DownloadItem, useDownloadStore } from '@/account/stores/downloads';
 import { talkKey, useVideosProgressStore } from '@/account/stores/progress';
@@ -6,7 +7,12 @@ import { type LiveStoreDatabase, speakersFromCache, speakersFromSync } from '@/d
 import { queryClient } from '@/data/queries/client';
 import { gather } from '@/data/queries/gather';
 import { findTopicTagsByIds, type TopicTagRecord } from '@/data/queries/topics';
-import { type DatabaseQueryResult, databaseQueryOptions, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
+import {
+  type DatabaseQueryResult,
+  databaseQueryOptions,
+  useDatabaseQuery,
+  videoTranslationQueryKey,
+} from '@/data/queries/useDatabaseQuery';
 import {
   findVideosByIds,
   getRelatedVideos,
@@ -15,6 +21,8 @@ import {
   type SpeakerRecord,
   type VideoRecord,
 } from '@/data/queries/videos';
+import { readVideoTranslation } from '@/data/wiring/videoTranslations';
+import { readViewCount, viewCountQueryKey } from './viewCount';
 
 type TalkId = string | number | null | undefined;
 
@@ -45,16 +53,35 @@ const videoOf = gather(
 );
 const readVideo = async (database: LiveStoreDatabase, id: string) => (await videoOf(database, id)) ?? null;
 
-/** Reads talks that are about to be shown, so that their cards are whole from the first moment. Never rejects. */
-export async function readVideosAhead(database: LiveStoreDatabase, ids: readonly string[]): Promise<void> {
-  const read = (id: string) =>
-    queryClient.prefetchQuery(databaseQueryOptions(database, videoQueryKey(id), () => readVideo(database, id)));
-  await Promise.all(ids.map(read));
+/**
+ * Reads what the cards of these talks show, all of them together: a card that is about to come into sight is then whole
+ * from its first moment, and drawn once. Never rejects.
+ */
+export async function readCardsAhead(
+  database: LiveStoreDatabase,
+  talks: readonly (VideoRecord | string)[],
+  locale: string,
+): Promise<void> {
+  const read = <T>(key: QueryKey, queryFn: () => Promise<T>) =>
+    queryClient.prefetchQuery(databaseQueryOptions(database, key, queryFn));
+  await Promise.all(
+    talks.flatMap((talk) => {
+      const id = typeof talk === 'string' ? talk : talk.id;
+      return [
+        typeof talk === 'string' && read(videoQueryKey(id), () => readVideo(database, id)),
+        read([...videoQueryKey(id), 'topics'], () => readTopics(database, id)),
+        read(videoTranslationQueryKey(id, locale), () => readVideoTranslation(database, id, locale)),
+        read(viewCountQueryKey(id), () => readViewCount(database, id)),
+      ];
+    }),
+  );
 }
 
 export function useVideoTopics(videoId: TalkId): DatabaseQueryResult<TopicTagRecord[]> {
-  return useTalkQuery(videoId, 'topics', async (database, id) => (await topicsOf(database, id)) ?? []);
+  return useTalkQuery(videoId, 'topics', readTopics);
 }
+
+const readTopics = async (database: LiveStoreDatabase, id: string) => (await topicsOf(database, id)) ?? [];
 
 const topicsOf = gather(async (database, videoIds) => {
   const tagIds = await getVideoTopicsByVideoIds(database, videoIds);

@@ -2,7 +2,7 @@ import { inArray } from 'drizzle-orm';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { toError } from '@/core/toError';
 import { getDatabase } from '@/data/database/front';
-import { videoViewCount } from '@/data/database/schema';
+import { type LiveStoreDatabase, videoViewCount } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
 import { gather } from '@/data/queries/gather';
 import { type DatabaseQueryResult, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
@@ -20,16 +20,15 @@ const recordOf = gather(async (database, ids) => {
   return new Map(records.map((record) => [record.id, record]));
 });
 
-const viewCountQueryKey = (videoId: string) => ['video', videoId, 'viewCount'] as const;
+export const viewCountQueryKey = (videoId: string) => ['video', videoId, 'viewCount'] as const;
+
+export const readViewCount = async (database: LiveStoreDatabase, videoId: string) =>
+  (await recordOf(database, videoId))?.viewCount ?? null;
 
 /** The stored count; null while none is stored. */
 export function useVideoViewCount(videoId: string | number | null | undefined): DatabaseQueryResult<number | null> {
   const id = String(videoId ?? '');
-  return useDatabaseQuery(
-    viewCountQueryKey(id),
-    async (database) => (await recordOf(database, id))?.viewCount ?? null,
-    { enabled: id !== '' },
-  );
+  return useDatabaseQuery(viewCountQueryKey(id), (database) => readViewCount(database, id), { enabled: id !== '' });
 }
 
 export { useVideoViewCount as useVideoViewCountFromVideo };

@@ -67,11 +67,11 @@ export function useDatabaseQuery<T>(
   { enabled = true, ...options }: DatabaseQueryOptions<T> = {},
 ): DatabaseQueryResult<T> {
   const database = useDatabase();
-  const { data, isLoading, isFetching, error, refetch } = useQuery({
+  // The result as it is: who reads only its data is drawn anew for other data alone, not for each look at the database.
+  return useQuery({
     ...databaseQueryOptions(database, queryKey, queryFn, options),
     enabled: enabled && database !== null,
   });
-  return { data, isLoading, isFetching, error, refetch };
 }
 
 /** Picks the database's queries out of the cache: whoever changes many rows invalidates them all with this. */

@@ -52,6 +52,9 @@ function textsOf(locale: string) {
   return reader;
 }
 
+export const readVideoTranslation = async (database: LiveStoreDatabase, videoId: string, locale: string) =>
+  (await textsOf(locale)(database, videoId)) ?? null;
+
 /** A talk's texts in a language of the interface; null where there are none. */
 export function useVideoTranslation(
   videoId: string | number | null | undefined,
@@ -59,12 +62,12 @@ export function useVideoTranslation(
 ): DatabaseQueryResult<VideoTranslationRecord | null> {
   const query = useDatabaseQuery(
     videoTranslationQueryKey(videoId, locale),
-    async (database) => (await textsOf(locale ?? '')(database, String(videoId))) ?? null,
+    (database) => readVideoTranslation(database, String(videoId), locale ?? ''),
     { enabled: Boolean(videoId && locale) },
   );
   // A talk that was shown before the device told of its connection is asked for as soon as it does.
   const isOnline = useRuntimeStore((state) => state.isConnected === true);
-  const isMissing = !query.isLoading && !query.isFetching && !query.data;
+  const isMissing = isForeign(locale) && !query.data && !query.isLoading && !query.isFetching;
   useEffect(() => {
     if (videoId && locale && isMissing && isOnline) enqueueVideoTranslation(String(videoId), locale);
   }, [videoId, locale, isMissing, isOnline]);
@@ -79,10 +82,13 @@ const done = new Set<string>();
 const attempts = new Map<string, number>();
 let flushTimer: ReturnType<typeof setTimeout> | undefined;
 
+/** The catalogue itself is in English. */
+const isForeign = (locale: string | null | undefined) => Boolean(locale) && !/^en/i.test(locale ?? '');
+
 const keyOf = (locale: string, videoId: string) => `${locale}:${videoId}`;
 
 export function enqueueVideoTranslation(videoId: string, locale: string): void {
-  if (!videoId || !locale || /^en/i.test(locale)) return; // the catalogue itself is in English
+  if (!videoId || !isForeign(locale)) return;
   const key = keyOf(locale, videoId);
   if (done.has(key) || inFlight.has(key) || getRuntimeStore().isConnected !== true) return;
   pending.set(locale, (pending.get(locale) ?? new Set()).add(videoId));

@@ -4,7 +4,6 @@ import { plimpThumb } from '@/data/services/imagePresets';
 import { VykVocariBadge } from '@/ui/Wordmark';
 import { CacheableImage } from '../../ui/CacheableImage';
 import { colors } from '../../ui/colors';
-import { fillParent } from '../../ui/fillParent';
 import {
   VIDEO_THUMB_LARGE_HEIGHT,
   VIDEO_THUMB_LARGE_WIDTH,
@@ -42,26 +41,25 @@ export const ContentListThumbItemImage = memo(function ContentListThumbItemImage
 }: Props) {
   const address = imageUrl?.trim();
   const badges = (
-    <View style={fillParent}>
+    <>
       <DownloadSize size={downloadSize} />
       <Duration duration={duration} />
       <ContentThumbProgress progress={progress} />
-    </View>
+    </>
   );
+  const picture = [styles.picture, isDownloading(downloadProgress) && styles.receding];
   return (
     <View
       style={[styles.box, smallThumb ? styles.smallest : sideBySide ? styles.large : styles.small]}
       testID="ContentThumb_Image"
     >
-      <View style={[styles.picture, isDownloading(downloadProgress) && styles.receding]}>
-        {address ? (
-          <CacheableImage isBackground source={{ uri: plimpThumb(address) }} style={styles.picture}>
-            {badges}
-          </CacheableImage>
-        ) : (
-          badges
-        )}
-      </View>
+      {address ? (
+        <CacheableImage isBackground source={{ uri: plimpThumb(address) }} style={picture}>
+          {badges}
+        </CacheableImage>
+      ) : (
+        <View style={picture}>{badges}</View>
+      )}
       {showVocariBadge && (
         <View style={styles.vocari} testID="ContentThumb_VocariBadge">
           <VykVocariBadge />

@@ -2,8 +2,18 @@
  * Talks in a list or in a sideways ribbon. The cards of this folder read the catalogue and the user's stores, so they
  * stand above the rest of the kit: screens use them, no other part of the kit does.
  */
-import { type ComponentType, memo, type ReactElement, type Ref, useCallback, useMemo, useState } from 'react';
+import {
+  type ComponentType,
+  memo,
+  type ReactElement,
+  type Ref,
+  useCallback,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { FlatList, type FlatListProps, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { VideoRecord } from '@/data/queries/videos';
 import { toAppUpperCase } from '@/i18n/upperCase';
 import { RefreshControl } from '@/platform/refreshControl';
 import { ribbon } from '@/platform/ribbon';
@@ -11,6 +21,7 @@ import { ErrorBoundary } from '../../ui/ErrorBoundary';
 import { LoadingIndicator } from '../../ui/form/LoadingIndicator';
 import {
   APP_HEIGHT,
+  APP_WIDTH,
   GUTTER_HORIZONTAL,
   GUTTER_HORIZONTAL_SMALL,
   GUTTER_VERTICAL,
@@ -25,6 +36,7 @@ import { ContentListThumbItemVideo } from './ContentListThumbItemVideo';
 import { idOf, itemKey } from './card';
 import type { ListName } from './filters';
 import { ListSeparator } from './ListSeparator';
+import { useCardsAhead } from './useCardsAhead';
 import { VideoListEmpty, type VideoListEmptyProps } from './VideoListEmpty';
 
 export { FILTERS_ENUM } from './filters';
@@ -55,6 +67,8 @@ type ListProps<T> = Omit<
   | 'horizontal'
   | 'style'
 >;
+
+type Talks = readonly (VideoRecord | string)[] | null | undefined;
 
 export interface VideoListProps<T> extends ListProps<T>, VideoListEmptyProps {
   /** Talks, ids of talks, or whatever `renderingComponent` draws. */
@@ -128,8 +142,12 @@ export function VideoList<T>({
   const isSmall = Boolean(renderingItemProps?.smallThumb);
   const interval = isSmall ? SNAP_INTERVAL_SMALL_THUMB : SNAP_INTERVAL;
 
+  const readAhead = useCardsAhead(
+    !horizontal && renderingComponent === ContentListThumbItemVideo ? (data as Talks) : null,
+  );
   const look = useMemo<Look>(
     () => ({
+      readAhead,
       renderingComponent,
       renderingItemProps,
       SeparatorComponent: separators && !horizontal ? SeparatorComponent : undefined,
@@ -143,6 +161,7 @@ export function VideoList<T>({
       showVocariBadge,
     }),
     [
+      readAhead,
       renderingComponent,
       renderingItemProps,
       separators,
@@ -185,6 +204,7 @@ export function VideoList<T>({
     () =>
       horizontal
         ? {
+            ...SIDEWAYS_PACE,
             horizontal: true as const,
             getItemLayout: layoutOf(interval),
             ...(!isEmpty && ribbon.list(interval, GUTTER_HORIZONTAL)),
@@ -227,6 +247,13 @@ const layoutOf =
   (length: number, start = 0) =>
   (_data: unknown, index: number) => ({ length, offset: start + length * index, index });
 
+/** The cards in sight first: home has many ribbons, and most are never moved. */
+const SIDEWAYS_PACE = {
+  initialNumToRender: Math.ceil(APP_WIDTH / SNAP_INTERVAL),
+  maxToRenderPerBatch: 2,
+  windowSize: 5, // screens, as below
+};
+
 /** Few at a time and not far ahead: the list stays under the finger on a slow phone too. */
 const VERTICAL_PACE = {
   windowSize: 5, // screens, the visible one in the middle
@@ -236,6 +263,7 @@ const VERTICAL_PACE = {
 
 /** What the rows of a list have in common. */
 interface Look {
+  readonly readAhead: (index: number) => void;
   readonly renderingComponent: ComponentType<never>;
   readonly renderingItemProps?: Readonly<Record<string, unknown>>;
   readonly SeparatorComponent?: ComponentType;
@@ -257,7 +285,8 @@ interface RowProps {
 
 /** The list draws all its rows anew whenever one comes or goes; those that stay cost nothing here. */
 const Row = memo(function Row({ item, index, look }: RowProps) {
-  const { renderingComponent, SeparatorComponent, horizontal, verticalThumbs } = look;
+  const { readAhead, renderingComponent, SeparatorComponent, horizontal, verticalThumbs } = look;
+  useEffect(() => readAhead(index), [readAhead, index]);
   if (!isComponent(renderingComponent)) {
     console.error('[VideoList] renderingComponent is invalid:', typeof renderingComponent, renderingComponent);
     return null;
