@@ -17,14 +17,13 @@ export async function seePicture(place: Locator): Promise<void> {
 
 /** Waits until a video or a sound really goes on. */
 export async function seePlaying(media: Locator): Promise<void> {
-  let last = Number.POSITIVE_INFINITY;
-  const step = async () => {
+  let start = Number.POSITIVE_INFINITY;
+  const way = async () => {
     const now = await media.evaluate((element) => (element as HTMLMediaElement).currentTime);
-    const way = now - last; // a jump back to where it begins is no way
-    last = now;
-    return way;
+    start = Math.min(start, now); // another talk begins before the place of the last one
+    return now - start;
   };
-  await expect.poll(step).toBeGreaterThan(0);
+  await expect.poll(way).toBeGreaterThan(0.2);
 }
 
 /** The tabs whose names are not wholly on the screen, or touch the next one. */
