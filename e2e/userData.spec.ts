@@ -83,7 +83,16 @@ test('what an earlier release has stored is taken over once', async ({ app }) =>
     const stored = Object.entries(earlier).map(([name, state]) => [name, JSON.stringify(state)]);
     await window.__platform.setKeyValue({ 'persist:primary': JSON.stringify(Object.fromEntries(stored)) });
   }, slices);
-  await restart(app);
+  // Nothing is there yet of the release that takes it over.
+  await app.goto('/favicon.ico');
+  await app.evaluate(
+    () =>
+      new Promise((resolve, reject) => {
+        Object.assign(indexedDB.deleteDatabase('keyValue'), { onsuccess: resolve, onerror: reject });
+      }),
+  );
+  await app.goto('/app');
+  await app.waitForFunction(() => window.__app?.user.persist.hasHydrated());
   const records = async () => {
     const pairs = await app.evaluate(() => window.__platform.keyValue());
     const names = ['user-settings-storage', 'podcast-info-storage', 'videos-progress-storage'];
