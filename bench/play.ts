@@ -13,21 +13,26 @@ declare global {
   }
 }
 
-/** Begins to count with the next press; the second picture of a video is the first that moves. */
+/** Begins to count with the next press; with its second picture a video moves, once the poster is gone. */
 const watchForMotion = (page: Page) =>
   page.evaluate(() => {
+    // What the page has got ready has no name yet.
+    const find = () => document.querySelector<HTMLVideoElement>('video[data-testid]');
     window.untilMoving = new Promise((resolve) => {
       const listen = (event: Event) => {
         const pressedAt = event.timeStamp;
-        const old = document.querySelector('video');
+        const old = find();
         const look = () => {
-          const video = [...document.querySelectorAll('video')].find((each) => each !== old);
-          if (!video) {
+          const video = find();
+          if (!video || video === old) {
             requestAnimationFrame(look);
             return;
           }
+          let first: number | undefined;
           const follow: VideoFrameRequestCallback = (now, { mediaTime }) => {
-            if (mediaTime > 0) resolve(now - pressedAt);
+            first ??= mediaTime;
+            const isCovered = document.querySelector('[data-testid=Player_LoadingThumbnail]') !== null;
+            if (mediaTime > first && !isCovered) resolve(now - pressedAt);
             else video.requestVideoFrameCallback(follow);
           };
           video.requestVideoFrameCallback(follow);

@@ -58,7 +58,8 @@ test('a talk goes on where it was left, and while it plays the page around it re
   const media = await playTalk(app, TALK);
   expect(await timeOf(media)).toBeGreaterThan(5);
   await watchPage(media);
-  // Home, behind the talk's page, is still filling.
+  // Home, behind the talk's page, is still filling: at rest is what has not changed between two looks.
+  await app.evaluate(() => window.pageChanges.push('before the first look'));
   await expect
     .poll(() => app.evaluate(() => window.pageChanges.splice(0).length), { intervals: [3_000], timeout: 30_000 })
     .toBe(0);
@@ -82,14 +83,32 @@ test('two talks in turn are each left at their own second', async ({ app, contro
   expect(left[OTHER_TALK]).toBeLessThan(320);
 });
 
-test('a talk that was opened to be played leaves whoever changes the tab before it began alone', async ({
-  app,
-  control,
-}) => {
+test('a talk that was opened to be played leaves whoever changes the tab before it began alone', async ({ app }) => {
   await app.evaluate((id) => window.__app.navigation.navigateToVideo(id, { startPlaying: true }), TALK);
   await playFirstEpisode(app);
   await expect.poll(() => timeOf(sound(app))).toBeGreaterThan(2);
-  expect(await control.log('media', `/${TALK}/manifest`)).toEqual([]);
+  // It may have been got ready, and no more.
+  await expect(playingVideo(app)).toHaveCount(0);
+});
+
+test('a press of play begins with what the page has got ready, also where the talk was left', async ({
+  app,
+  control,
+}) => {
+  const pieces = () => control.log('media', '\\.ts$');
+  await app.evaluate((id) => window.__app.videosProgress.getState().videoProgressSet(id, 0.51), TALK);
+  await openTalk(app, TALK);
+  await expect.poll(pieces).toHaveLength(1);
+  // Nothing more is asked for while somebody only reads the page.
+  await expect(app.getByTestId('RelatedVideosList').locator('visible=true')).toBeVisible();
+  expect(await pieces()).toHaveLength(1);
+  await control.fault({ host: 'media', path: 'm3u8', status: 503 });
+  await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
+  await seePlaying(playingVideo(app));
+  expect(await timeOf(playingVideo(app))).toBeGreaterThan(378);
+  for (const file of ['manifest', 'metadata']) {
+    expect(await control.log('media', `/${TALK}/${file}`)).toHaveLength(1);
+  }
 });
 
 test('a talk that could not be loaded is tried again when somebody presses play', async ({ app, control }) => {
@@ -98,10 +117,12 @@ test('a talk that could not be loaded is tried again when somebody presses play'
   await openTalk(app, TALK);
   await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
   const loads = async () => (await control.log('media', `/${TALK}/manifest.m3u8`)).length;
-  // Three loads, each with two tries of its own.
-  await expect.poll(loads, { timeout: 40_000 }).toBe(9);
+  // Three loads, each with two tries of its own, and what the page had tried before.
+  await expect.poll(loads, { timeout: 40_000 }).toBeGreaterThanOrEqual(9);
+  const play = app.getByTestId('ControlsPlayPause');
+  await expect(play).toHaveAttribute('aria-pressed', 'false', { timeout: 20_000 });
   await control.clearFaults();
-  await app.getByTestId('ControlsPlayPause').click();
+  await play.click();
   await seePlaying(playingVideo(app));
 });
 

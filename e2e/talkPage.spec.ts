@@ -139,8 +139,8 @@ test('a talk starts by itself when it was opened for that, a related one only wh
   await expect.poll(() => pictureWidth(app)).toBe(390);
   expect(await talkId(app)).toBe(TALK);
   await seePlaying(video(app));
-  // The next talk may have been got ready meanwhile.
-  expect([[TALK], [TALK, next]]).toContainEqual(await streams(control));
+  // The other talk may have been got ready meanwhile, by its page and by the player.
+  expect((await streams(control)).filter((id) => id !== next)).toEqual([TALK]);
 });
 
 test('a share is text that others can open, and counts only when it was sent', async ({ app, control, context }) => {

@@ -5,7 +5,6 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { VideoRecord } from '@/data/queries/videos';
 import { plimpFull } from '@/data/services/imagePresets';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { prepareVideo } from '@/platform/videoView';
 import { Duration } from '@/talks/cards/badges';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
@@ -13,10 +12,12 @@ import { fillParent } from '@/ui/fillParent';
 import { Touchable } from '@/ui/Touchable';
 import { PlayerPlayCircular } from './PlayerPlayCircular';
 import { playTalk } from './playTalk';
+import { prepareTalk } from './prepareTalk';
 import { SpinnerArc } from './SpinnerArc';
 import { VideoWatchedProgress } from './VideoWatchedProgress';
 import { useVideoSession } from './videoPlayerContext';
 
+const PREPARE_MS = 300; // the page slides in first, and whoever only passes through it loads nothing
 const AUTO_START_MS = 350; // a page that is only passed through starts nothing
 
 interface Props {
@@ -40,7 +41,7 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
   // In another tab a page that was opened to play would be heard and not seen.
   const isInFront = useIsFocused();
   const start = useVideoSession((session) => session.start);
-  useEffect(prepareVideo, []);
+  usePreparedTalk(item, isInFront && !isPlayingAs && !item.youtubeIdentifier);
   const posterUrl = imageUrl || item.imageUrl || undefined;
   const { hasSeenPlaying } = useAutoStart({
     id: item.id,
@@ -88,6 +89,26 @@ const IMAGE_ERROR = 'PlayButton::onImageError';
 
 export function onImageError(exception: unknown): void {
   ErrorTracker.logError(new Error(IMAGE_ERROR), { context: { exception, method: IMAGE_ERROR } });
+}
+
+/** Once for each talk of a page, when the page stands still. */
+function usePreparedTalk(talk: VideoRecord, isWanted: boolean): void {
+  const latest = useRef({ talk, isWanted });
+  useEffect(() => {
+    latest.current = { talk, isWanted };
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another talk is prepared anew.
+  useEffect(() => {
+    let callOff = () => {};
+    const timer = setTimeout(() => {
+      if (latest.current.isWanted) callOff = prepareTalk(latest.current.talk);
+    }, PREPARE_MS);
+    return () => {
+      clearTimeout(timer);
+      callOff();
+    };
+  }, [talk.id]);
 }
 
 interface AutoStart {

@@ -47,6 +47,10 @@ test('a talk begins in the language that the user chose, or that the app speaks 
     if (language) await keyValue.set(LANGUAGE, language);
     invalidateVocariPreference();
     setCurrentLocale(locale as never);
+    // A page that only gets its talk ready finds the same stream, and chooses nothing.
+    const { isFirstTime } = await readStoredVocariPreference();
+    expect(await resolveInitialDubbedUri(database, talk, 'https://own', { isTrial: true })).toBe(stream);
+    expect((await readStoredVocariPreference()).isFirstTime).toBe(isFirstTime);
     expect([talk, locale, enabled, await resolveInitialDubbedUri(database, talk, 'https://own')]).toEqual([
       talk,
       locale,

@@ -101,15 +101,20 @@ export function resolveStoredLanguage(
   return wanted.find((code) => offeredLanguages.includes(code)) ?? offeredLanguages[0] ?? null;
 }
 
-/** Whoever opens a dubbed talk for the first time hears it in the language of the app. Null when nothing changes. */
+/**
+ * Whoever opens a dubbed talk for the first time hears it in the language of the app. Null when nothing changes. In a
+ * trial nothing is chosen yet.
+ */
 export async function adoptFirstOpenAppLanguage(
   appLanguage: string | null | undefined,
   offeredLanguages: readonly string[],
+  isTrial = false,
 ): Promise<string | null> {
   const { isFirstTime } = await readStoredVocariPreference();
   const language = normalizeDubbedLanguageCode(appLanguage ?? '');
   if (!isFirstTime || !language || language === 'en') return null;
   if (!offeredLanguages.some((code) => normalizeDubbedLanguageCode(code) === language)) return null;
+  if (isTrial) return language;
   try {
     await keyValue.set(LANGUAGE_KEY, language);
     await keyValue.set(ENABLED_KEY, describeChoice(true));

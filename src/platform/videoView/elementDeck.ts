@@ -1,10 +1,6 @@
-import {
-  AT_REST,
-  createElementPlayer,
-  type ElementPlayer,
-  type MediaReports,
-  type PlayerSettings,
-} from './elementPlayer';
+import { AT_REST, type MediaReports, type PlayerSettings } from './elementPlayer';
+import { takePreparedSeat } from './preparedSeat';
+import { createSeat, leaveSeat, type Seat } from './seat';
 import type { SideLoadedTextTrack, VideoViewProps } from './types';
 
 interface Stage {
@@ -20,6 +16,7 @@ const FRAME = 'position: absolute; width: 100%; height: 100%; object-fit: contai
 const WAITING = 'z-index: -1; opacity: 0.01;';
 
 const LONGEST_WAIT_MS = 250; // for a picture that doesn't come
+const AHEAD_SEC = 6; // one piece of the stream, or two: enough to begin at once
 
 /** Calls back once the picture moves, also more than once, and at once where nobody sees one. */
 function whenMoving(element: HTMLMediaElement, then: () => void): void {
@@ -31,12 +28,6 @@ function whenMoving(element: HTMLMediaElement, then: () => void): void {
   setTimeout(then, LONGEST_WAIT_MS);
 }
 
-interface Seat {
-  readonly element: HTMLMediaElement;
-  readonly player: ElementPlayer;
-  uri?: string;
-}
-
 /**
  * Plays one source after another without a gap: while one element plays, a second one gets the queued source ready,
  * unseen and unheard, and takes its place at the end.
@@ -46,36 +37,29 @@ export function createElementDeck(
   reports: () => MediaReports & Pick<VideoViewProps, 'onQueueAdvanced'>,
 ) {
   let settings = AT_REST;
-  let current = takeSeat();
+  let current = seatOnStage();
   let next: Seat | undefined;
   let ended: Seat | undefined;
   /** Plays already, but nobody was told that the deck went on to it. */
   let untold: Seat | undefined;
   show(current);
 
-  function takeSeat(): Seat {
-    const element = document.createElement(tag);
-    element.preload = 'auto';
-    element.crossOrigin = 'anonymous'; // else it takes no subtitles that lie beside a kept talk
-    element.setAttribute('playsinline', '');
+  /** Only who is seen or heard is listened to. */
+  function seatOnStage(seat = createSeat(tag)): Seat {
+    const { element } = seat;
     element.style.cssText = FRAME + WAITING;
     host.append(element);
-    const player = createElementPlayer(element, () => {
+    seat.listen(() => {
       if (element !== current.element) return {};
       tellAdvance();
       return { ...reports(), onEnd: next?.player.isReady() ? advance : reports().onEnd };
     });
-    return { element, player };
+    return seat;
   }
 
   function show({ element }: Seat) {
     element.style.cssText = FRAME;
     if (testID) element.dataset.testid = testID;
-  }
-
-  function leaveSeat(seat: Seat | undefined) {
-    seat?.player.close();
-    seat?.element.remove();
   }
 
   function dropEnded() {
@@ -115,8 +99,17 @@ export function createElementDeck(
   function load(uri: string) {
     dropNext();
     untold = undefined;
-    current.uri = uri;
-    void current.player.load(uri);
+    const prepared = tag === 'video' ? takePreparedSeat(uri) : undefined;
+    if (!prepared) {
+      current.uri = uri;
+      void current.player.load(uri);
+      return;
+    }
+    leaveSeat(current);
+    current = seatOnStage(prepared);
+    show(current);
+    current.player.set(settings);
+    void current.player.joinLate();
   }
 
   return {
@@ -128,9 +121,10 @@ export function createElementDeck(
     queueNext(uri: string, tracks: readonly SideLoadedTextTrack[] = []) {
       dropNext();
       dropEnded();
-      next = { ...takeSeat(), uri };
+      next = seatOnStage();
+      next.uri = uri;
       next.player.layBeside(tracks);
-      void next.player.load(uri, true);
+      void next.player.load(uri, { aheadSec: AHEAD_SEC });
     },
     clearQueue: dropNext,
     seek: (timeSec: number) => current.player.seek(timeSec),

@@ -8,6 +8,7 @@ test('a place that the browser’s own controls went to is told before its pictu
     readyState: 4,
     paused: true,
     seekable: { length: 0 },
+    buffered: { length: 0 },
     pause: () => {},
     hasAttribute: () => false,
     querySelectorAll: () => [],

@@ -1,4 +1,4 @@
-import { type HlsStream, openHlsStream } from './hlsStream';
+import { type Beginning, type HlsStream, openHlsStream } from './hlsStream';
 import type { SideLoadedTextTrack, VideoError, VideoTextTrack, VideoViewProps } from './types';
 
 export interface PlayerSettings {
@@ -25,6 +25,7 @@ export type MediaReports = Pick<
 /** One source on its way through the element. All that arrives for an earlier one is dropped. */
 interface Load {
   stream?: HlsStream;
+  readonly beginning: Beginning;
   isLoaded: boolean;
   isReady: boolean;
   isBuffering: boolean;
@@ -103,10 +104,17 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
     followPaused();
   }
 
+  /** The sound of a stream begins a little before its pictures. Who waits there would look at the first one for longer. */
+  function goToFirstPicture() {
+    const startSec = element.buffered.length > 0 ? element.buffered.start(0) : 0;
+    if (element.paused && element.currentTime < startSec) element.currentTime = startSec;
+  }
+
   function tellReady(current: Load) {
     tellLoad(current);
     if (!current.isReady && current === load) {
       current.isReady = true;
+      goToFirstPicture();
       reports().onReadyForDisplay?.();
     }
   }
@@ -140,7 +148,11 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
     followPaused();
   });
   // Also in a hidden page, where timers rest.
-  listen('timeupdate', tellProgress);
+  listen('timeupdate', (current) => {
+    // What follows is loaded once the picture moves: it would hold up the first one.
+    if (!element.paused) current.stream?.loadOn();
+    tellProgress(current);
+  });
   // The browser's own controls seek without us. Where nothing comes from the network, that place would never be told.
   listen('seeking', tellProgress);
   listen('ended', (current) => {
@@ -167,10 +179,9 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
   }
 
   return {
-    /** `isAhead` for a source that is only being got ready: a few seconds of it are enough. */
-    async load(uri: string, isAhead = false): Promise<void> {
+    async load(uri: string, beginning: Beginning = {}): Promise<void> {
       closeLoad();
-      const current: Load = { isLoaded: false, isReady: false, isBuffering: false, hasFailed: false };
+      const current: Load = { beginning, isLoaded: false, isReady: false, isBuffering: false, hasFailed: false };
       load = current;
       // The screen around us first finishes with what made it ask for this source.
       await null;
@@ -185,7 +196,7 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
         const stream = await openHlsStream(
           element,
           uri,
-          isAhead,
+          beginning,
           (error) => fail(current, error),
           () => current === load && current.isLoaded && reports().onTextTracks?.(textTracks()),
         );
@@ -197,10 +208,27 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
     },
 
     isReady: () => Boolean(load?.isReady && !load.hasFailed),
-    /** Tells of a source that got ready unheard, and loads all of it. */
+    hasFailed: () => Boolean(load?.hasFailed),
+    /** Tells all steps of a source that began to load unheard. */
+    async joinLate(): Promise<void> {
+      const current = load;
+      if (!current) return;
+      await null;
+      if (current !== load) return;
+      const { isLoaded, isReady, isBuffering } = current;
+      Object.assign(current, { isLoaded: false, isReady: false, isBuffering: false });
+      reports().onLoadStart?.();
+      setBuffering(current, true);
+      if (!isLoaded) return;
+      tellLoad(current);
+      // It was got ready for a place that nobody wants any more.
+      if (current.beginning.startSec && current.seekSec === undefined) element.currentTime = 0;
+      if (isReady) tellReady(current);
+      setBuffering(current, isBuffering);
+    },
+    /** Tells of a source that got ready unheard. */
     takeOver() {
       if (!load) return;
-      load.stream?.loadOn();
       reports().onLoad?.({ durationSec: element.duration, textTracks: textTracks() });
       reports().onReadyForDisplay?.();
     },
@@ -240,4 +268,4 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
 
 export type ElementPlayer = ReturnType<typeof createElementPlayer>;
 
-const isHls = (uri: string) => /\.m3u8($|[?#])/i.test(uri);
+export const isHls = (uri: string) => /\.m3u8($|[?#])/i.test(uri);

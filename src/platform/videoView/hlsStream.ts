@@ -6,7 +6,7 @@ export interface HlsStream {
   tracks(): readonly VideoTextTrack[];
   /** Draws the subtitles of a language, or none. */
   selectTrack(language: string | null): void;
-  /** Ends the restraint of a stream that was opened ahead of its time. */
+  /** It plays: more than its beginning is wanted. */
   loadOn(): void;
   close(): void;
 }
@@ -27,9 +27,16 @@ const MISSING_CODEC: readonly string[] = [
   'bufferIncompatibleCodecsError',
   'bufferAddCodecError',
 ];
-const AHEAD_SEC = 6; // one piece of the stream, or two: enough to begin at once
+const PLAYING_AHEAD_SEC = 60; // outlasts a tunnel; whoever leaves soon has not paid for the whole talk
 const ENOUGH_AHEAD_SEC = 0.5;
 const RETRY_WITH_BUFFER_MS = 1_000;
+
+/** What is loaded of a stream until it plays. */
+export interface Beginning {
+  /** Whole pieces, so one of them is the least. */
+  readonly aheadSec?: number;
+  readonly startSec?: number;
+}
 
 /** The engine is large, so it comes when a video is near. */
 export const loadEngine = () => import('hls.js');
@@ -38,7 +45,7 @@ export const loadEngine = () => import('hls.js');
 export async function openHlsStream(
   element: HTMLMediaElement,
   uri: string,
-  isAhead: boolean,
+  { aheadSec = 1, startSec = -1 }: Beginning,
   onError: (error: VideoError) => void,
   onTextTracks: () => void,
 ): Promise<HlsStream> {
@@ -48,6 +55,7 @@ export async function openHlsStream(
     enableWorker: false,
     // The first piece is on its way while the element still gets ready.
     startFragPrefetch: true,
+    startPosition: startSec,
     backBufferLength: 30,
     // Subtitles come only when someone picks them.
     renderTextTracksNatively: true,
@@ -55,10 +63,10 @@ export async function openHlsStream(
     manifestLoadPolicy: POLICY,
     playlistLoadPolicy: POLICY,
   });
-  const { maxMaxBufferLength } = hls.config;
-  if (isAhead) hls.config.maxMaxBufferLength = AHEAD_SEC;
+  hls.config.maxMaxBufferLength = aheadSec;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let isRecovered = false;
+  let isBeginning = true;
 
   function fail(data: ErrorData) {
     if (!data.fatal) return;
@@ -89,7 +97,9 @@ export async function openHlsStream(
       hls.subtitleTrack = language === null ? -1 : hls.subtitleTracks.findIndex(({ lang }) => lang === language);
     },
     loadOn() {
-      hls.config.maxMaxBufferLength = maxMaxBufferLength;
+      if (!isBeginning) return;
+      isBeginning = false;
+      hls.config.maxMaxBufferLength = PLAYING_AHEAD_SEC;
     },
     close() {
       clearTimeout(retry);

@@ -168,4 +168,5 @@ export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }
 };
 
 /** The device's player is always there. */
-export const prepareVideo: PrepareVideo = () => {};
+/** This player has no way to load before it is seen. */
+export const prepareVideo: PrepareVideo = () => () => {};

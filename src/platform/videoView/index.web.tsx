@@ -3,15 +3,17 @@ import { View } from 'react-native';
 import { HOSTS } from '../hosts';
 import { recordCall } from '../testConsole';
 import { createElementDeck, type ElementDeck } from './elementDeck';
-import { loadEngine } from './hlsStream';
+import { prepareSeat } from './preparedSeat';
 import type { VideoView as Contract, MuxOptions, PrepareVideo, SideLoadedTextTrack } from './types';
 
 const NO_TRACKS: readonly SideLoadedTextTrack[] = [];
+const STATISTICS_MS = 300; // a request costs some milliseconds, which the first picture must not pay
 
 /** As the device's plug-in does; a lost record is lost. */
 function tellStatistics(options: MuxOptions): void {
   const headers = { 'Content-Type': 'application/json' };
-  fetch(`${HOSTS.sdk}/mux`, { method: 'POST', headers, body: JSON.stringify(options) }).catch(() => {});
+  const request = { method: 'POST', headers, body: JSON.stringify(options) };
+  setTimeout(() => void fetch(`${HOSTS.sdk}/mux`, request).catch(() => {}), STATISTICS_MS);
 }
 
 export const VideoView: Contract = (props) => {
@@ -70,7 +72,4 @@ export const VideoView: Contract = (props) => {
   return <View ref={host} style={props.style} />;
 };
 
-export const prepareVideo: PrepareVideo = () => {
-  // Without a network the video itself will tell.
-  loadEngine().catch(() => {});
-};
+export const prepareVideo: PrepareVideo = prepareSeat;

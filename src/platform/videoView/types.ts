@@ -113,5 +113,15 @@ export interface VideoViewProps {
 /** Plays HLS streams and MP4 files, the whole picture inside its frame, on in the background and with sound. */
 export type VideoView = (props: VideoViewProps) => ReactNode;
 
-/** Fetches what the first video needs, while its user still looks at the poster. */
-export type PrepareVideo = () => void;
+export interface VideoStart {
+  /** Of a stream. */
+  readonly uri: string;
+  /** Where it will probably begin. */
+  readonly startSec?: number;
+}
+
+/**
+ * Gets a video ready while its user still looks at the poster: no more of it than its first piece. The next view that is
+ * given this address begins with it. Returns the way to call it off.
+ */
+export type PrepareVideo = (start: VideoStart) => () => void;

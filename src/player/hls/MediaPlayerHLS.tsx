@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useStore } from 'zustand';
@@ -49,6 +49,9 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
   const localTextTracks = useVideoSession((ui) => ui.localTextTracks);
   const inBackground = useRuntimeStore(({ appState }) => appState === 'background');
   const uri = sourceUrl ?? source;
+  const hasControls = playerMode !== PLAYER_MODE.MINI && !isBuffering && !showWatchNext;
+  // The picture is uncovered first: they take longer to draw than it takes to begin.
+  const areControlsDue = useDeferredValue(hasControls);
 
   return (
     <View style={keepFullscreenWrapper ? styles.fullscreen : styles.inFrame}>
@@ -97,9 +100,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           isActive={!inBackground}
         />
       )}
-      {playerMode !== PLAYER_MODE.MINI && !isBuffering && !showWatchNext && (
-        <PlaybackControls playback={playback} playbackReady={playbackReady} />
-      )}
+      {hasControls && areControlsDue && <PlaybackControls playback={playback} playbackReady={playbackReady} />}
       <TalkBackgroundControls playback={playback} />
       {showWatchNext && <NextTalkOffer playback={playback} isHidden={playerMode === PLAYER_MODE.MINI} />}
       <VocariFeatureTooltip playbackReady={playbackReady} pillCovered={showWatchNext} />

@@ -91,7 +91,8 @@ const isSame = (a: SidecarState, b: SidecarState) =>
 
 /** The subtitles listed at the first address, or else at the second. */
 export function useSubtitleSidecar(primary?: string | null, secondary?: string | null): SidecarState {
-  const first = primary || undefined;
+  // The same list may come to stand at the first place once more is known of the talk.
+  const first = primary || secondary || undefined;
   const second = secondary && secondary !== first ? secondary : undefined;
   const [state, setState] = useState<SidecarState>(() => settledFromCache(listOf(first, second)) ?? LOADING);
   const shown = useRef(state);

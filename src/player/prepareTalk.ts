@@ -1,0 +1,31 @@
+import { useDownloadStore } from '@/account/stores/downloads';
+import { useVideosProgressStore } from '@/account/stores/progress';
+import { getLiveStoreDatabase } from '@/data/database/front';
+import { resolveInitialDubbedUri } from '@/data/dubbing/initialStream';
+import type { VideoRecord } from '@/data/queries/videos';
+import { prepareVideo } from '@/platform/videoView';
+import { isResumable, resolveDownloadedSource } from './rules';
+
+/**
+ * Gets the beginning of a talk ready while its user still looks at its page, so that a press of play shows a moving
+ * picture at once. Returns the way to call it off.
+ */
+export function prepareTalk({ id, url, duration }: VideoRecord): () => void {
+  const { downloads, internalServerUrl } = useDownloadStore.getState();
+  // What is on the device is there at once.
+  if (!url || resolveDownloadedSource(id, downloads, internalServerUrl)) return () => {};
+  let isWanted = true;
+  let callOff = () => {};
+  void findStream(id, url).then((uri) => {
+    if (!isWanted) return;
+    const progress = useVideosProgressStore.getState().progress[id];
+    callOff = prepareVideo({ uri, startSec: isResumable(progress) ? progress * (duration ?? 0) : 0 });
+  });
+  return () => {
+    isWanted = false;
+    callOff();
+  };
+}
+
+const findStream = async (id: string, url: string) =>
+  resolveInitialDubbedUri(await getLiveStoreDatabase(), id, url, { isTrial: true });
