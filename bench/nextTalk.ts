@@ -4,7 +4,7 @@ import { jumpTo, playTalk } from '../e2e/playing';
 import { type Bench, type Figures, median } from './frame/figures';
 
 const TALK = '71001'; // a minute long, like those that follow it
-const CHANGES = 5;
+const CHANGES = 10;
 
 declare global {
   interface Window {

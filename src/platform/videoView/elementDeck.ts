@@ -16,6 +16,8 @@ const FRAME = 'position: absolute; width: 100%; height: 100%; object-fit: contai
 const WAITING = 'z-index: -1; opacity: 0.01;';
 
 const LONGEST_WAIT_MS = 250; // for a picture that doesn't come
+const HEAD_START_MS = 100;
+const NEAR_END_MS = 600; // more than passes between two reports of progress
 const AHEAD_SEC = 6; // one piece of the stream, or two: enough to begin at once
 
 /** Calls back once the picture moves, also more than once, and at once where nobody sees one. */
@@ -42,6 +44,8 @@ export function createElementDeck(
   let ended: Seat | undefined;
   /** Plays already, but nobody was told that the deck went on to it. */
   let untold: Seat | undefined;
+  let headStart: ReturnType<typeof setTimeout> | undefined;
+  let hasHeadStart = false;
   show(current);
 
   /** Only who is seen or heard is listened to. */
@@ -52,9 +56,40 @@ export function createElementDeck(
     seat.listen(() => {
       if (element !== current.element) return {};
       tellAdvance();
-      return { ...reports(), onEnd: next?.player.isReady() ? advance : reports().onEnd };
+      return {
+        ...reports(),
+        onProgress(progress) {
+          giveHeadStart();
+          reports().onProgress?.(progress);
+        },
+        onEnd: next?.player.isReady() ? advance : reports().onEnd,
+      };
     });
     return seat;
+  }
+
+  /** Between its start and its first picture an element needs a moment for its sound, which nobody shall wait for. */
+  function giveHeadStart() {
+    clearTimeout(headStart);
+    const { currentTime, duration, playbackRate } = current.element;
+    const leftMs = ((duration - currentTime) / playbackRate) * 1000;
+    if (leftMs < NEAR_END_MS && !settings.paused && tag === 'video' && next?.player.isReady()) {
+      if (hasHeadStart) return;
+      headStart = setTimeout(() => {
+        hasHeadStart = true;
+        next?.player.set({ ...settings, muted: true });
+      }, leftMs - HEAD_START_MS);
+    } else if (hasHeadStart) {
+      // Somebody paused, or went back from the end.
+      hasHeadStart = false;
+      next?.player.set(AT_REST);
+      next?.player.seek(0);
+    }
+  }
+
+  function forgetHeadStart() {
+    clearTimeout(headStart);
+    hasHeadStart = false;
   }
 
   function show({ element }: Seat) {
@@ -68,17 +103,21 @@ export function createElementDeck(
   }
 
   function dropNext() {
+    forgetHeadStart();
     leaveSeat(next);
     next = undefined;
   }
 
   function advance() {
     if (!next?.uri) return;
+    forgetHeadStart();
     ended = current;
     current = next;
     next = undefined;
     show(current);
     current.player.set(settings);
+    // The end of the last one was long in coming.
+    if (current.element.currentTime * 1000 > NEAR_END_MS) current.player.seek(0);
     ended.element.style.visibility = 'hidden';
     delete ended.element.dataset.testid;
     // Clearing up takes longer than a picture lasts.
@@ -131,6 +170,7 @@ export function createElementDeck(
     set(wanted: PlayerSettings) {
       settings = wanted;
       current.player.set(wanted);
+      giveHeadStart();
     },
     layBeside: (tracks: readonly SideLoadedTextTrack[]) => current.player.layBeside(tracks),
     close() {
