@@ -20,7 +20,9 @@ export function takeSource(playback: Playback): void {
   const { talk, previousUri, previousSource } = playback;
   const videoId = Number.isFinite(videoData?.videoId) ? videoData?.videoId : undefined;
   const isLanguageSwitch = previousUri !== undefined && source === previousSource && videoId === talk.videoId;
-  if (!isLanguageSwitch) {
+  // The next voice goes on where this one is heard, not where it was told to be a second ago.
+  if (isLanguageSwitch) playback.reports.flush();
+  else {
     playback.watchRecorded = false;
     playback.startLogged = false;
     playback.nearEndLogged = false;

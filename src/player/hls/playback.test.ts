@@ -102,6 +102,24 @@ test('ten seconds on count from what is heard now, though the last report still 
   expect(player.seeks.at(-1)).toBe(35.75);
 });
 
+test('another voice goes on where the first one was heard last, though that report still waits', () => {
+  const player = mountPlayer();
+  const { session, playback } = player;
+  player.start(42);
+  player.load();
+  player.play(5.75);
+  const dubbedStreams = { en: 'https://media/42', fr: 'https://media/42/fr' };
+  session.dubbing = {
+    videoId: 42,
+    data: { hasDubbedStreams: true, dubbedStreams, subtitlesMetadataUrl: null },
+    preference: { ...session.dubbing.preference, isHydrated: true, vocariEnabled: true, preferredLanguage: 'fr' },
+  };
+  session.ui.getState().setIsSwitchingLanguage(true);
+  takeSource(playback);
+  player.load();
+  expect(player.seeks).toEqual([5.75]);
+});
+
 test('reports from before a seek move nothing', () => {
   const player = mountPlayer();
   player.start(42);
