@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from '../e2e/account';
+import { controlOf } from '../e2e/control';
 import { type Bench, type Figures, median } from './frame/figures';
 import { firstSight, PATIENCE_MS } from './frame/firstSight';
 
 const ROUNDS = 5;
+const LATER_STARTS = 3;
 /** A person looks at home before going on, and the work after a start ends meanwhile. */
 const LOOK_MS = 1_500;
 
@@ -14,7 +16,7 @@ const TABS = [
   ['BottomTab_Home', 'HomeScreen'],
 ] as const;
 
-/** From the press of a tab to its screen, each tab opened for the first time. */
+/** From the press of each tab to its screen. */
 async function tabChanges(page: Page): Promise<readonly number[]> {
   const times: number[] = [];
   for (const [tab, screen] of TABS) {
@@ -49,7 +51,7 @@ const homeIsKept = (page: Page) =>
  * One person's first starts. The browser keeps compiled code from the second one on, so the third is the first that
  * finds it; a phone always does, as its package holds compiled code.
  */
-async function round(bench: Bench, address: string) {
+async function startsOf(bench: Bench, address: string) {
   const browser = await bench.browser();
   const page = await browser.newPage();
   await page.goto(address, { waitUntil: 'commit' });
@@ -57,26 +59,29 @@ async function round(bench: Bench, address: string) {
   await enterAsGuest(page);
   await homeIsKept(page);
   const second = await startOnce(page, address);
+  const later: Start[] = [];
+  while (later.length < LATER_STARTS) {
+    await page.waitForTimeout(LOOK_MS);
+    later.push(await startOnce(page, address));
+  }
   await page.waitForTimeout(LOOK_MS);
-  const later = await startOnce(page, address);
-  const source = await page.evaluate(
-    () => performance.getEntriesByType('resource').find(({ name }) => name.includes('://pixmill.'))?.name,
-  );
-  await page.waitForTimeout(LOOK_MS);
-  const tabs = await tabChanges(page);
+  return { browser, page, welcome: welcome.ms, second: second.home, later };
+}
 
-  const inGerman = `${address}?locales=de-DE`;
-  await startOnce(page, inGerman);
-  await homeIsKept(page);
-  await startOnce(page, inGerman);
-  await page.waitForTimeout(LOOK_MS);
-  const german = await startOnce(page, inGerman);
+async function round(bench: Bench, address: string) {
+  const german = await startsOf(bench, `${address}?locales=de-DE`);
+  await german.browser.close();
+  const { browser, page, ...english } = await startsOf(bench, address);
+  const [picture] = await controlOf(new URL(address).origin).log('pixmill');
+  const source = picture && `https://pixmill.vyk.example${picture.path}?${new URLSearchParams(picture.query)}`;
+  const firstTabs = await tabChanges(page);
+  const tabs = await tabChanges(page);
 
   await page.route('**/alone', (route) => route.fulfill({ contentType: 'text/html', body: `<img src="${source}">` }));
   await page.goto(new URL('/alone', address).href, { waitUntil: 'commit' });
   const alone = await firstSight(page, 'img');
   await browser.close();
-  return { welcome: welcome.ms, second, later, german, alone: alone.ms, tabs };
+  return { ...english, german: german.later, alone: alone.ms, firstTabs, tabs };
 }
 
 /** From opening the app to what a person waits for; the picture beside the same one alone on a page. */
@@ -84,17 +89,18 @@ export async function start(bench: Bench): Promise<Figures> {
   const address = `${await bench.server()}/app`;
   const rounds: Awaited<ReturnType<typeof round>>[] = [];
   while (rounds.length < ROUNDS) rounds.push(await round(bench, address));
-  const all = (pick: (each: (typeof rounds)[number]) => number) => rounds.map(pick);
+  const later = rounds.flatMap((each) => each.later);
   return {
-    'first start to the welcome screen': { ms: median(all(({ welcome }) => welcome)) },
-    'second start to a usable home': { ms: median(all(({ second }) => second.home)) },
-    'later start to a usable home': { ms: median(all(({ later }) => later.home)) },
-    'the slowest of these': { ms: Math.max(...all(({ later }) => later.home)) },
-    'the same in German': { ms: median(all(({ german }) => german.home)) },
+    'first start to the welcome screen': { ms: median(rounds.map(({ welcome }) => welcome)) },
+    'second start to a usable home': { ms: median(rounds.map(({ second }) => second)) },
+    'later start to a usable home': { ms: median(later.map(({ home }) => home)) },
+    'the slowest of these': { ms: Math.max(...later.map(({ home }) => home)) },
+    'the same in German': { ms: median(rounds.flatMap(({ german }) => german.map(({ home }) => home))) },
     'later start to the first picture': {
-      ms: median(all(({ later }) => later.picture)),
-      leastMs: median(all(({ alone }) => alone)),
+      ms: median(later.map(({ picture }) => picture)),
+      leastMs: median(rounds.map(({ alone }) => alone)),
     },
+    'first look into a tab': { ms: median(rounds.flatMap(({ firstTabs }) => firstTabs)) },
     'change of tab': { ms: median(rounds.flatMap(({ tabs }) => tabs)) },
   };
 }

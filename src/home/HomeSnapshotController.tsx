@@ -14,11 +14,19 @@ import {
 import { refreshHomeIfDue, subscribeForcedHomeRefresh } from '@/homeContent/refresh';
 import { resolveHomePreparation } from '@/homeContent/resolve';
 import { refreshHomeEnrichmentAfterSync } from '@/homeContent/round';
-import { getHomePreparationState, needsHomeResolution, setHomeSyncLoading } from '@/homeContent/state';
+import {
+  getHomePreparationState,
+  needsHomeResolution,
+  setHomeSyncLoading,
+  subscribeHomePreparation,
+} from '@/homeContent/state';
+import { arrangeHome } from '@/homeContent/visibleHome';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { appState } from '@/platform/appState';
+import { prepareImage } from '@/ui/CacheableImage';
 import { queryClient } from '../data/queries/client';
 import { useDatabase } from '../data/queries/useDatabaseQuery';
+import { plimpFull } from '../data/services/imagePresets';
 import { useLiveStoreSync } from '../data/wiring/useLiveStoreSync';
 import { collectHomeOverlays, createHomeDataResolver } from './homeData';
 
@@ -40,7 +48,20 @@ export function HomeSnapshotController() {
   useHomeOwner();
   useHomeContent();
   useEffect(refreshOnReturn, []);
+  useEffect(prepareFirstPicture, []);
   return null;
+}
+
+/** The large picture is on its way before home is on the screen. */
+function prepareFirstPicture(): () => void {
+  const stop = subscribeHomePreparation(() => {
+    const { displayed } = getHomePreparationState();
+    if (!displayed) return;
+    stop();
+    const { spotlight } = arrangeHome(displayed);
+    if (spotlight) prepareImage(plimpFull(spotlight.imageUrl));
+  });
+  return stop;
 }
 
 function useHomeSync(isConnected: boolean | undefined): void {

@@ -85,14 +85,15 @@ export function ensureHomeIdentity(
   memory.recommendedIds = identity === HOME_SNAPSHOT_ANONYMOUS ? [] : null;
   // A sync may have ended before anybody's home was there to profit from it.
   memory.round = memory.round?.generation === null ? { ...memory.round, generation } : null;
-  if (!areEarlierReleasesRemoved) removeEarlierReleases();
-  areEarlierReleasesRemoved = true;
 
   publish({ ...NOTHING_PREPARED, identity, locale, generation, identityGeneration });
   const isLocaleOnly = isSameIdentity && locale !== before.locale;
   hydration = hydrate({ identity, locale }, generation).then(() => {
     if (isLocaleOnly && getHomePreparationState().generation === generation) void fetchRecommendationsAgain(identity);
   });
+  // After the reading: home waits for that.
+  if (!areEarlierReleasesRemoved) removeEarlierReleases();
+  areEarlierReleasesRemoved = true;
   return hydration;
 }
 

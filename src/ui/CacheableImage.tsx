@@ -3,7 +3,7 @@ import { Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-nati
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { facts } from '@/platform/facts';
-import { Picture } from '@/platform/picture';
+import { Picture, preparePicture } from '@/platform/picture';
 import type { PictureProps } from '@/platform/picture/types';
 import { fromHttpToHttps } from './fromHttpToHttps';
 import { isExpectedPictureError } from './pictureErrors';
@@ -38,6 +38,12 @@ const HEADERS = {
   'X-VYK-app-version': facts.facts.version,
   'X-VYK-build-number': facts.facts.buildNumber,
 };
+
+/** Fetches a picture that will be shown in a moment. */
+export function prepareImage(uri: string): void {
+  const address = fromHttpToHttps(uri);
+  if (address) preparePicture(address, HEADERS);
+}
 
 /** How often the connection has come back since the app was started. */
 let returns = 0;

@@ -31,6 +31,9 @@ function startWorker(): Worker {
   return started;
 }
 
+// Starts with the app, so that the first picture doesn't wait for it.
+worker = startWorker();
+
 function ask(question: Question): void {
   worker ??= startWorker();
   worker.postMessage(question);

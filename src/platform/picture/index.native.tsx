@@ -1,5 +1,9 @@
 import { Image } from 'expo-image';
-import type { Picture as Contract } from './types';
+import type { Picture as Contract, PreparePicture } from './types';
+
+export const preparePicture: PreparePicture = (uri, headers) => {
+  Image.prefetch(uri, { headers: { ...headers } }).catch(() => {}); // who shows it will be told
+};
 
 export const Picture: Contract = (props) => (
   <Image

@@ -1,4 +1,6 @@
-import type { Picture as Contract } from './types';
+import type { Picture as Contract, PreparePicture } from './types';
+
+export const preparePicture: PreparePicture = () => {};
 
 /** A plain image for tests that draw without a page. */
 export const Picture: Contract = ({ uri, accessibilityLabel, testID }) => (

@@ -2,7 +2,7 @@ import { Asset } from 'expo-asset';
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { readyPicture, takePicture } from './fetchedPictures';
-import type { Picture as Contract, PictureProps } from './types';
+import type { Picture as Contract, PictureProps, PreparePicture } from './types';
 
 const FILL: CSSProperties = { position: 'absolute', inset: 0, width: '100%', height: '100%' };
 
@@ -30,6 +30,18 @@ function useAddress({ uri, asset, headers, onError }: PictureProps): string | un
   if (needsHeaders) return fetched?.uri === uri ? fetched.address : readyPicture(uri);
   return uri || (asset === undefined ? undefined : Asset.fromModule(asset).uri);
 }
+
+export const preparePicture: PreparePicture = (uri, headers) => {
+  const { address, release } = takePicture(uri, headers);
+  address
+    .then((ready) => {
+      const image = new Image();
+      image.src = ready;
+      return image.decode();
+    })
+    .catch(() => {}) // who shows it will be told
+    .finally(release);
+};
 
 export const Picture: Contract = (props) => {
   const { fit = 'cover', priority = 'normal', fadeMs = 0, accessibilityLabel = '', onLoad, onError } = props;

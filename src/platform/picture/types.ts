@@ -18,3 +18,6 @@ export interface PictureProps {
 }
 
 export type Picture = (props: PictureProps) => ReactNode;
+
+/** Fetches a picture that will be shown in a moment. */
+export type PreparePicture = (uri: string, headers: Readonly<Record<string, string>>) => void;
