@@ -133,6 +133,7 @@ test('an episode plays with what the phone offers, the next one follows in place
   };
   load(player);
   await phone.until(() => phone.has('ControlsPlayPause'), 'the controls');
+  assert.equal(phone.look('AudioPlayer').props.height, phone.screen.height, 'the page reaches below the system bars');
   phone.tap('AudioPlayer_Minimize');
   await phone.until(() => phone.has('AudioPlayerMini'), 'the bar');
   const first = player.props.src.uri;

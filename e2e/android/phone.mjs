@@ -252,6 +252,7 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
     unknown,
     shelf,
     world,
+    screen: SCREEN,
     module: expoModule,
     resource,
     /** An event of the device, such as "hardwareBackPress". */

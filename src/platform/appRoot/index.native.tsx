@@ -1,17 +1,23 @@
 import { useEffect } from 'react';
-import { initialWindowMetrics, SafeAreaProvider, useSafeAreaInsets } from 'react-native-safe-area-context';
-import { setInsets } from '../screen/measures.native';
+import {
+  initialWindowMetrics,
+  SafeAreaProvider,
+  useSafeAreaFrame,
+  useSafeAreaInsets,
+} from 'react-native-safe-area-context';
+import { setArea } from '../screen/measures.native';
 import type { AppRoot as Contract } from './types';
 
-function InsetsReporter() {
+function AreaReporter() {
   const insets = useSafeAreaInsets();
-  useEffect(() => setInsets(insets), [insets]);
+  const frame = useSafeAreaFrame();
+  useEffect(() => setArea({ insets, frame }), [insets, frame]);
   return null;
 }
 
 export const AppRoot: Contract = ({ children }) => (
   <SafeAreaProvider initialMetrics={initialWindowMetrics}>
-    <InsetsReporter />
+    <AreaReporter />
     {children}
   </SafeAreaProvider>
 );

@@ -1,19 +1,29 @@
 import { Dimensions } from 'react-native';
-import { initialWindowMetrics } from 'react-native-safe-area-context';
+import { initialWindowMetrics, type Metrics } from 'react-native-safe-area-context';
 import { createSource } from '../observable';
 import type { Insets, ScreenMeasures } from './types';
 
 const NONE: Insets = { top: 0, right: 0, bottom: 0, left: 0 };
 
-function read(insets: Insets): ScreenMeasures {
-  const { width, height, fontScale, scale } = Dimensions.get('window');
-  return { width, height, insets, fontScale, pixelRatio: scale };
+/** A device rounds its sides differently from one report to the next. */
+const ROUNDING = 0.01;
+
+// Not the window's size: the app is drawn below the system's bars too, and before Android 15 that size leaves them out.
+let { insets, frame: size }: Pick<Metrics, 'insets'> & { frame: Pick<Metrics['frame'], 'width' | 'height'> } =
+  initialWindowMetrics ?? { insets: NONE, frame: Dimensions.get('screen') };
+
+function read(): ScreenMeasures {
+  const { fontScale, scale } = Dimensions.get('window');
+  return { width: size.width, height: size.height, insets, fontScale, pixelRatio: scale };
 }
 
-export const measures = createSource<ScreenMeasures>(read(initialWindowMetrics?.insets ?? NONE));
-Dimensions.addEventListener('change', () => measures.set(read(measures.current().insets)));
+export const measures = createSource<ScreenMeasures>(read());
+Dimensions.addEventListener('change', () => measures.set(read()));
 
-/** The insets are known only to views; the app's outermost one hands them on. */
-export function setInsets({ top, right, bottom, left }: Insets): void {
-  measures.set(read({ top, right, bottom, left }));
+/** Where the app's outermost view lies: only that view knows, and hands it on. */
+export function setArea({ insets: { top, right, bottom, left }, frame }: Metrics): void {
+  insets = { top, right, bottom, left };
+  const isOther = Math.max(Math.abs(frame.width - size.width), Math.abs(frame.height - size.height)) > ROUNDING;
+  if (isOther) size = frame;
+  measures.set(read());
 }
