@@ -16,3 +16,9 @@ export function refresh(): void {
 }
 
 refresh();
+
+/** Sent with every request to the maker's services, those for pictures too, so that they know which app asks. */
+export const appVersionHeaders: Readonly<Record<string, string>> = {
+  ...(APP_VERSION && { 'X-VYK-app-version': APP_VERSION }),
+  ...(BUILD_VERSION && { 'X-VYK-build-number': BUILD_VERSION }),
+};

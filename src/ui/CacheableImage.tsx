@@ -2,7 +2,7 @@ import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
-import { facts } from '@/platform/facts';
+import { appVersionHeaders } from '@/core/version';
 import { Picture, preparePicture } from '@/platform/picture';
 import type { PictureProps } from '@/platform/picture/types';
 import { fromHttpToHttps } from './fromHttpToHttps';
@@ -34,15 +34,10 @@ export interface CacheableImageProps
   readonly onError?: () => void;
 }
 
-const HEADERS = {
-  'X-VYK-app-version': facts.facts.version,
-  'X-VYK-build-number': facts.facts.buildNumber,
-};
-
 /** Fetches a picture that will be shown in a moment. */
 export function prepareImage(uri: string): void {
   const address = fromHttpToHttps(uri);
-  if (address) preparePicture(address, HEADERS);
+  if (address) preparePicture(address, appVersionHeaders);
 }
 
 /** How often the connection has come back since the app was started. */
@@ -101,7 +96,7 @@ export function CacheableImage({
         key={attempt}
         {...props}
         uri={fromHttpToHttps(source.uri)}
-        headers={HEADERS}
+        headers={appVersionHeaders}
         priority="high"
         fit={fit}
         onError={report}

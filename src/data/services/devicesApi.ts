@@ -1,5 +1,6 @@
+import { appVersionHeaders } from '@/core/version';
 import { DEVICES_API } from './endpoints';
-import { type ApiResponse, appVersionHeaders, createRestClient, httpMonitors } from './http';
+import { type ApiResponse, createRestClient, httpMonitors } from './http';
 
 const TIMEOUT_MS = 10_000;
 

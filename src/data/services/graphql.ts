@@ -1,8 +1,8 @@
 import { ApolloClient, ApolloLink, from, HttpLink, InMemoryCache } from '@apollo/client';
 import { onError } from '@apollo/client/link/error';
+import { appVersionHeaders } from '@/core/version';
 import { http } from '@/platform/http';
 import { GRAPHQL_API } from './endpoints';
-import { appVersionHeaders } from './http';
 import { getUserCookie } from './userCookie';
 
 export { getUserCookie };

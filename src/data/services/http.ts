@@ -1,4 +1,3 @@
-import { facts } from '@/platform/facts';
 import { http } from '@/platform/http';
 import type { HttpBody, HttpFailure, HttpRequest } from '@/platform/http/types';
 
@@ -99,15 +98,6 @@ export function createRestClient(settings: RestClientSettings): RestClient {
     },
   };
 }
-
-const [version] = facts.facts.version.split('-');
-const { buildNumber } = facts.facts;
-
-/** Sent to every service of the maker, so that it knows which app asks. */
-export const appVersionHeaders: Readonly<Record<string, string>> = {
-  ...(version && { 'X-VYK-app-version': version }),
-  ...(buildNumber && { 'X-VYK-build-number': buildNumber }),
-};
 
 /** Every REST client passes here once, right after it was made: the one place to watch their requests from. */
 export function httpMonitors(_client: RestClient): void {}

@@ -1,6 +1,6 @@
-import '@/core/globals';
+import { appVersionHeaders } from '@/core/version';
 import { DATA_SYNC } from '../services/endpoints';
-import { type ApiResponse, appVersionHeaders, createRestClient, httpMonitors } from '../services/http';
+import { type ApiResponse, createRestClient, httpMonitors } from '../services/http';
 import type { SyncPayload } from './changeSet';
 import { parseInSlices } from './parseInSlices';
 
