@@ -51,6 +51,15 @@ test('the next talk is known with its address, plays when asked, and brings its 
   expect(ui.getState().nextVideoData?.id).toBe('3');
 });
 
+test('a talk that would have followed the last one, too, tells how the present one was found', async () => {
+  const ui = playFirst();
+  const context = { recommendedList: [], isAuthenticated: false, sourceContext: 'Search' };
+  const playlist = [TALKS[2], TALKS[1]].flatMap((talk) => (talk ? buildPlaylistItem(talk, context) : []));
+  void ui.getState().start({ uri: 'https://media/3' }, { videoId: 3, playlist });
+  await ui.getState().watchNext();
+  expect(ui.getState().playerMetadata).toMatchObject({ talk_id: '2', content_discovery_context: 'Search' });
+});
+
 test('a talk on the device follows from there, and its download in progress resolves nothing anew', async () => {
   const ui = playFirst();
   await expect.poll(() => ui.getState().nextResolvedUri).toBe('https://media/2');

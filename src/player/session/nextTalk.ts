@@ -179,11 +179,13 @@ export function followNextTalk(session: VideoSession): () => void {
   const { ui, following } = session;
   const stops = [
     ui.subscribe(({ playlist, currentIndex }, before) => {
-      const hasMoved = playlist !== before.playlist || currentIndex !== before.currentIndex;
-      const next = hasMoved ? toCandidate(playlist[currentIndex + 1]) : following.next;
-      if (next?.data.id !== following.next?.data.id || next?.data.url !== following.next?.data.url) {
-        following.previous = following.next;
-        following.next = next;
+      if (playlist !== before.playlist || currentIndex !== before.currentIndex) {
+        const { next: known } = following;
+        const next = toCandidate(playlist[currentIndex + 1]);
+        const isSame = next?.data.id === known?.data.id && next?.data.url === known?.data.url;
+        // The same talk behind another one: its address is known, but it was found in another way.
+        following.next = next && isSame ? { ...next, resolvedUri: known?.resolvedUri } : next;
+        if (!isSame) following.previous = known;
       }
       void resolveNext(session);
     }),
@@ -212,7 +214,7 @@ async function resolveNext({ ui, following, dubbing }: VideoSession): Promise<vo
   if (!next || downloadedUri) return;
   const { id, url } = next.data;
   const uri = await resolveInitialDubbedUri(await getLiveStoreDatabase(), id, url, { adoptFirstOpen: false });
-  if (inputs !== following.resolvedFor) return;
-  next.resolvedUri = uri;
+  if (inputs !== following.resolvedFor || !following.next) return;
+  following.next.resolvedUri = uri;
   update(ui, { nextResolvedUri: uri });
 }
