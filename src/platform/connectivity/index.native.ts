@@ -2,19 +2,11 @@ import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
 import { createSource } from '../observable';
 import type { Connectivity, ConnectivityFacility } from './types';
 
-const TYPES: Readonly<Record<string, Connectivity['type']>> = {
-  unknown: 'unknown',
-  none: 'none',
-  wifi: 'wifi',
-  cellular: 'cellular',
-  ethernet: 'ethernet',
-};
-
 function read(state: NetInfoState): Connectivity {
   return {
     ...(state.type === 'cellular' && { cellularGeneration: state.details.cellularGeneration }),
     isConnected: state.isConnected,
-    type: TYPES[state.type] ?? 'other',
+    type: `${state.type}`,
     isExpensive: state.details?.isConnectionExpensive ?? false,
   };
 }

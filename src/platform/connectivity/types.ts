@@ -3,7 +3,7 @@ import type { Observable } from '../observable';
 export interface Connectivity {
   /** null until the device has told. */
   readonly isConnected: boolean | null;
-  readonly type: 'unknown' | 'none' | 'wifi' | 'cellular' | 'ethernet' | 'other';
+  readonly type: 'unknown' | 'none' | 'wifi' | 'cellular' | 'bluetooth' | 'ethernet' | 'wimax' | 'vpn' | 'other';
   /** A metered connection. */
   readonly isExpensive: boolean;
   /** For example "4g"; only of a cellular connection, and only where the device tells. */
