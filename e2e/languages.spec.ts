@@ -5,7 +5,7 @@ import en from '@/i18n/catalogues/en.json';
 import ja from '@/i18n/catalogues/ja.json';
 import ru from '@/i18n/catalogues/ru.json';
 import type { Catalogue } from '@/i18n/catalogues/types';
-import { settleInvitation } from './account';
+import { settleInvitation, startAsGuest } from './account';
 import { expect, test } from './fixtures';
 import { findBadTexts, findCutTabNames } from './see';
 
@@ -78,4 +78,27 @@ test('on a small phone, every language is whole and unmixed from the first scree
   const languages = ['de', 'ja', 'ru'] as const;
   await walkToLibrary(app, languages);
   await see(app, 'Library_TabBar', languages);
+});
+
+test('the light of a running update goes to and fro, from one side of the screen to the other', async ({
+  app,
+  control,
+}) => {
+  await startAsGuest(app);
+  await control.fault({ host: 'cdn', path: '/data', delayMs: 9_000 });
+  await app.reload();
+  const light = app.getByTestId('DatasyncIndicator');
+  await light.waitFor();
+  await app.waitForTimeout(3_000); // a whole way there and back
+  const places = await light.evaluate(async (element) => {
+    const seen: number[] = [];
+    for (const end = performance.now() + 3_000; performance.now() < end; ) {
+      await new Promise(requestAnimationFrame);
+      seen.push(element.getBoundingClientRect().x);
+    }
+    return [Math.min(...seen), Math.max(...seen)];
+  });
+  expect(places[0]).toBeLessThan(30);
+  expect(places[1]).toBeGreaterThan(260);
+  expect(places[1]).toBeLessThan(320);
 });
