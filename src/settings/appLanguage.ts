@@ -1,9 +1,7 @@
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { createGenerationToken } from '@/core/stores/generationToken';
 import type { LiveStoreDatabase } from '@/data/database/schema';
-import { queryClient } from '@/data/queries/client';
-import { isDatabaseQuery } from '@/data/queries/useDatabaseQuery';
-import { syncTranslations } from '@/data/sync/runs';
+import { refreshTranslations } from '@/data/wiring/refreshTranslations';
 import { languages } from '@/i18n/catalogues';
 import { getSystemLocale } from '@/i18n/locale';
 
@@ -19,11 +17,7 @@ export async function chooseAppLanguage(database: LiveStoreDatabase | null, sett
   newestChoice = choice;
   const locale = setting === 'system' ? getSystemLocale() : setting;
   const isLoaded = languages.load(locale);
-  if (database) {
-    const result = await syncTranslations(database, locale);
-    // Screens may have looked for these texts before.
-    if (result === 'synced') void queryClient.invalidateQueries({ predicate: isDatabaseQuery });
-  }
+  if (database) await refreshTranslations(database, locale);
   await isLoaded;
   if (choice.isCurrent()) useUserSettingsStore.getState().appLocaleSet(setting);
 }

@@ -5,8 +5,15 @@ import { setUserFlows } from '@/account/stores/userFlows';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
-import { startup, subscribeAppStateTransitions } from './handlers';
+import { getDatabase } from '@/data/database/front';
+import type { LiveStoreDatabase } from '@/data/database/schema';
+import { queryClient } from '@/data/queries/client';
+import { databaseQueryOptions } from '@/data/queries/useDatabaseQuery';
+import { syncTranslations } from '@/data/sync/runs';
+import { startup, subscribeAppStateTransitions, syncTranslationsInBackground } from './handlers';
 
+vi.mock('@/data/database/front');
+vi.mock('@/data/sync/runs');
 vi.mock('./userCarryOver', () => ({ waitForStartupUserCarryOver: () => Promise.resolve() }));
 
 const reset = vi.spyOn(NavigationService, 'reset').mockImplementation(() => {});
@@ -84,4 +91,15 @@ it('refreshes a signed-in user who comes back, and nobody else', async () => {
   await comeBack();
   expect(fetchDataAuthenticated).toHaveBeenCalledExactlyOnceWith({ isForegroundRefresh: true }, expect.anything());
   stop();
+});
+
+it('texts that a start brings reach the cards that were drawn before', async () => {
+  const database = {} as LiveStoreDatabase;
+  vi.mocked(getDatabase).mockResolvedValue(database);
+  vi.mocked(syncTranslations).mockResolvedValue('synced');
+  const queryKey = ['video', '1', 'translation', 'fr'];
+  await queryClient.fetchQuery(databaseQueryOptions(database, queryKey, async () => null));
+  await syncTranslationsInBackground('fr');
+  expect(queryClient.getQueryState(queryKey)?.isInvalidated).toBe(true);
+  queryClient.clear();
 });

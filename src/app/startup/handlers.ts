@@ -18,7 +18,7 @@ import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { toError } from '@/core/toError';
 import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 import { getDatabase } from '@/data/database/front';
-import { syncTranslations } from '@/data/sync/runs';
+import { refreshTranslations } from '@/data/wiring/refreshTranslations';
 import { getHomeIdentity, markHomeStartupIdentityReady } from '@/homeContent/identity';
 import { resolveAppLocale } from '@/i18n/LocaleProvider';
 import { getSystemLocale } from '@/i18n/locale';
@@ -69,7 +69,7 @@ export async function fallbackStartupNavigation(token: GenerationToken = createG
 export async function syncTranslationsInBackground(locale: string): Promise<void> {
   try {
     const database = await getDatabase();
-    if (!(database instanceof Error)) await syncTranslations(database, locale);
+    if (!(database instanceof Error)) await refreshTranslations(database, locale);
   } catch (error) {
     ErrorTracker.logError('StartupSagas.translations', error, { context: { phase: 'startupTranslations', locale } });
   }
