@@ -93,6 +93,14 @@ it('a pull in the library keeps what was saved, also while it is uploaded and wi
   expect(isRefreshing()).toBe(false);
 });
 
+it('a pull of somebody without an account asks and reports nothing', async () => {
+  useUserStore.setState({ isAuthenticated: false, isAnonymous: true, accessToken: null, profile: null });
+  await refreshLibrary();
+  expect(getProfile).not.toHaveBeenCalled();
+  expect(logError).not.toHaveBeenCalled();
+  expect(isRefreshing()).toBe(false);
+});
+
 it('a pull that takes too long ends, and its late answer changes nothing', async () => {
   const answer = laterProfile();
   const refresh = refreshLibrary();

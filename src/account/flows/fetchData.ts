@@ -152,8 +152,9 @@ export function abandonDataFetch(): void {
   for (const key of [RUN, REFRESH_RUN]) nextGeneration(key);
 }
 
-/** The library's pull. Never rejects. */
+/** The library's pull. Never rejects. Without an account there is nothing to fetch: the lists of a guest are all here. */
 export async function refreshLibrary(): Promise<void> {
+  if (!useUserStore.getState().accessToken) return;
   const generation = nextGeneration(LIBRARY_REFRESH);
   const isLatest = () => !isSuperseded(LIBRARY_REFRESH, generation);
   const { libraryRefreshStarted, libraryRefreshComplete } = useAppAvailabilityStore.getState();
