@@ -133,7 +133,19 @@ test('an episode plays with what the phone offers, the next one follows in place
   };
   load(player);
   await phone.until(() => phone.has('ControlsPlayPause'), 'the controls');
-  assert.equal(phone.look('AudioPlayer').props.height, phone.screen.height, 'the page reaches below the system bars');
+  const pageHeight = () => phone.look('AudioPlayer').props.height;
+  assert.equal(pageHeight(), phone.screen.height, 'the page reaches below the system bars');
+  const insets = { top: 0, right: 0, bottom: 0, left: 0 };
+  const resize = async (width, height) => {
+    const area = phone.all().find(({ name }) => name === 'RNCSafeAreaProvider');
+    phone.emit(area, 'topInsetsChange', { insets, frame: { x: 0, y: 0, width, height } });
+    await pause(100);
+  };
+  await resize(240, 135);
+  assert.equal(pageHeight(), phone.screen.height, 'a picture in picture leaves the page as it is');
+  await resize(412, 450);
+  assert.equal(pageHeight(), 450, 'the page fits into half of a divided screen');
+  await resize(phone.screen.width, phone.screen.height);
   phone.tap('AudioPlayer_Minimize');
   await phone.until(() => phone.has('AudioPlayerMini'), 'the bar');
   const first = player.props.src.uri;

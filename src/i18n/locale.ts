@@ -73,7 +73,8 @@ export const isRtlCode = (code: string): boolean => code === 'he' || code === 'a
 /** A whole number with the language's separator of thousands. */
 export function formatNumber(n: number): string {
   const locale = getCurrentLocale().toLowerCase();
-  const separator = String(lookup('format.number.separator'));
+  // A language that a browser could not load has no separator of its own.
+  const separator = String(lookup('format.number.separator', { defaultValue: ',' }));
   const text = String(n).replace(/\B(?=(\d{3})+(?!\d))/g, () => separator);
   return locale === 'ar' ? toArabicIndicDigits(text) : text;
 }

@@ -172,13 +172,11 @@ declare global {
 }
 
 /**
- * One page for each talk, podcast episode or surprise on a stack: `getId` of the screen with that name.
+ * One page for each talk or podcast episode on a stack: `getId` of the screen with that name.
  * Without it, opening a second talk would overwrite the page of the first.
  */
 export const routeIds = {
   VideoScreen: ({ params }: { params?: { id?: unknown } }) => `VideoScreen_${params?.id}`,
   PodcastDetailsScreen: ({ params }: { params?: { id?: unknown; episodeId?: unknown } }) =>
     `PodcastDetailsScreen?id=${params?.id}${params?.episodeId ? `&episodeId=${params.episodeId}` : ''}`,
-  SurpriseMeScreen: ({ params }: { params?: { id?: unknown } }) =>
-    params?.id === undefined ? undefined : `SurpriseMe_${params.id}`,
 } as const;
