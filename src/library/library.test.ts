@@ -107,7 +107,7 @@ describe('the watch history', () => {
   });
 });
 
-describe('an answer that comes late', () => {
+describe('an answer', () => {
   const answers = new Map<string, (talks: number) => void>();
   const hub = () => useLearningHubStore.getState().hubData;
   beforeEach(() => {
@@ -129,7 +129,7 @@ describe('an answer that comes late', () => {
   const choose = (timeFrame: TimeFrame) => useLearningHubStore.getState().setHubData({ timeFrame });
   const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 
-  it("never shows a month's figures under the year, or one person's under another", async () => {
+  it("that comes late never shows a month's figures under the year, or one person's under another", async () => {
     fetchPeriod('1month', 'LearningHub.refreshWatchHistory');
     choose('1yr');
     fetchPeriod('1yr');
@@ -157,5 +157,16 @@ describe('an answer that comes late', () => {
     answerEarlier?.(0);
     await settle();
     expect(hub().allTimeTotalTalks).toBe(9);
+  });
+
+  it('that never comes leaves the figures of the period before', async () => {
+    fetchPeriod('1month');
+    answers.get('1month')?.(3);
+    await settle();
+    choose('1yr');
+    vi.mocked(client.query).mockRejectedValueOnce(new Error('no network'));
+    fetchPeriod('1yr');
+    await settle();
+    expect([hub().loading, hub().timeFrame, summaryOf(hub())?.totalTalks]).toEqual([false, '1month', 3]);
   });
 });

@@ -61,7 +61,8 @@ export function fetchPeriod(timeFrame: TimeFrame, failureTag = 'LearningHub.fetc
     (error) => {
       if (!isWanted()) return;
       ErrorTracker.logError(failureTag, error, { timeFrame });
-      change({ loading: false });
+      // The period whose figures are there: without any, the page would offer no way back to them.
+      change({ loading: false, timeFrame: hub().periodAggregate?.timeFrame ?? timeFrame });
     },
   );
   return () => {
