@@ -61,9 +61,14 @@ async function walkToLibrary(app: Page, languages: readonly Language[]): Promise
   await app.getByTestId('BottomTab_MyLibrary').click();
 }
 
-test('on a small phone, every language is whole and unmixed from the first screen to the Library', async ({ app }) => {
+test('on a small phone, every language is whole and unmixed from the first screen to the Library', async ({
+  app,
+  control,
+}) => {
   test.slow(); // two whole walks
   await walkToLibrary(app, ['ar']);
+  // The device's own language is asked for before the app itself has loaded.
+  expect(JSON.stringify(await control.log('sdk'))).not.toContain('languages.load');
   await app.getByTestId('TrayDismissButton').click(); // asked once
   await see(app, 'Library_TabBar', ['ar']);
   await app.getByTestId('Library_Tab_KeepListening').click();

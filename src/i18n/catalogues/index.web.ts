@@ -1,3 +1,4 @@
+import 'expo'; // it fetches the files below, and the first language is wanted before the app itself asks for it
 import type { Locale } from 'date-fns/locale';
 import { enUS } from 'date-fns/locale/en-US';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
