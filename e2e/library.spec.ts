@@ -9,6 +9,13 @@ const SAM = { email: 'sam@vyk.example', password: 'lost-pages' };
 const openTab = async (app: Page, tab: string) => {
   await app.getByTestId(`Library_Tab_${tab}`).click();
 };
+async function pullDown(app: Page): Promise<void> {
+  await app.mouse.move(200, 300);
+  await app.mouse.down();
+  await app.mouse.move(200, 600, { steps: 10 });
+  await expect(app.getByTestId('RefreshIndicator')).toBeVisible();
+  await app.mouse.up();
+}
 const tabs = (app: Page) => app.getByTestId('Library_TabBar').getByRole('tab').allTextContents();
 
 test('what was watched, by topic: a slice opens its talks, and a late answer stays out of the way', async ({
@@ -41,6 +48,12 @@ test('what was watched, by topic: a slice opens its talks, and a late answer sta
   await app.getByTestId('LearningHub_PeriodTab_1month').click();
   await control.clearFaults();
   await expect(title).toHaveText(month ?? '', { timeout: 15_000 });
+
+  // What is known stays while nothing new can be had.
+  await control.fault({ drop: true });
+  await pullDown(app);
+  await expect(app.getByTestId('RefreshIndicator')).toHaveCount(0);
+  await expect(title).toHaveText(month ?? '');
 });
 
 test('saved talks: one that the catalogue lacks is fetched, one is dragged away, and nothing of it shows to the next person', async ({
@@ -97,11 +110,7 @@ test('a guest: a begun talk waits first in its list, a pull ends by itself, and 
   await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
 
   await control.fault({ host: 'devices', delayMs: 60_000 });
-  await app.mouse.move(200, 300);
-  await app.mouse.down();
-  await app.mouse.move(200, 600, { steps: 10 });
-  await expect(app.getByTestId('RefreshIndicator')).toBeVisible();
-  await app.mouse.up();
+  await pullDown(app);
   await expect(app.getByTestId('RefreshIndicator')).toHaveCount(0, { timeout: 22_000 });
   await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
 

@@ -44,10 +44,11 @@ export function RecommendedTalks({ userRecommendedVideos, videosFromNewest, offe
   const topicTalks = useLearningHubStore((state) => state.topicTalks);
   const { allTimeStatus, allTimeTotalTalks, loading, timeFrame } = data;
   const summary = summaryOf(data);
-  const isSettled = allTimeStatus === 'resolved' || allTimeStatus === 'skipped';
+  // A known total stays known while it is asked for anew, and when that fails.
+  const isSettled = allTimeTotalTalks !== undefined || allTimeStatus === 'skipped';
   const hasAnyWatchHistory = offersLearningHub && (allTimeTotalTalks ?? 0) > 0;
   // Who may have a history is not greeted as a newcomer, and figures of another period never stand in for missing ones.
-  const isUnknown = hasAnyWatchHistory ? !summary : !isSettled && allTimeTotalTalks === undefined;
+  const isUnknown = hasAnyWatchHistory ? !summary : !isSettled;
 
   const isRecommended = userRecommendedVideos.length > 0;
   const choice = isRecommended
@@ -94,7 +95,7 @@ export function RecommendedTalks({ userRecommendedVideos, videosFromNewest, offe
         <Header
           title={title}
           data={summary}
-          loading={(!refresh.refreshing && (loading || !isSettled)) || isUnknown}
+          loading={(!refresh.refreshing && loading) || isUnknown}
           selectedSegment={timeFrame}
           setSelectedSegment={(next) => useLearningHubStore.getState().setHubData({ timeFrame: next })}
           showDonutChart={offersLearningHub && !topic}
