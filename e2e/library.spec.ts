@@ -18,7 +18,7 @@ async function pullDown(app: Page): Promise<void> {
 }
 const tabs = (app: Page) => app.getByTestId('Library_TabBar').getByRole('tab').allTextContents();
 
-test('what was watched, by topic: a slice opens its talks, and a late answer stays out of the way', async ({
+test('what was watched, by topic: a slice opens its talks, and neither a late answer nor a missing one gets in the way', async ({
   app,
   control,
 }) => {
@@ -53,6 +53,17 @@ test('what was watched, by topic: a slice opens its talks, and a late answer sta
   await control.fault({ drop: true });
   await pullDown(app);
   await expect(app.getByTestId('RefreshIndicator')).toHaveCount(0);
+  await expect(title).toHaveText(month ?? '');
+
+  // A page that was opened without a network fills once there is one.
+  const connect = (isConnected: boolean) =>
+    app.evaluate((state) => window.__platform.setConnectivity({ isConnected: state }), isConnected);
+  await app.reload();
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await expect(app.getByTestId('LearningHub_DonutSkeleton')).toBeVisible();
+  await connect(false);
+  await control.clearFaults();
+  await connect(true);
   await expect(title).toHaveText(month ?? '');
 });
 

@@ -82,3 +82,11 @@ export function isPeriodFresh(): boolean {
   const data = hub();
   return isOfChosenPeriod(data) && Date.now() - (data.periodAggregate?.at ?? 0) < FRESH_MS;
 }
+
+/** What could not be had without a network. */
+export function fetchMissing(): void {
+  const data = hub();
+  if (data.allTimeStatus === 'skipped') return;
+  if (data.allTimeStatus === 'failed') void fetchAllTime();
+  if (!data.loading && !summaryOf(data)) fetchPeriod(data.timeFrame);
+}

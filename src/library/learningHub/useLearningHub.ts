@@ -1,9 +1,10 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { useUserStore } from '@/account/stores/user';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useLibraryRefresh } from '../kit/useLibraryRefresh';
 import { isSessionCookieComplete } from '../notAuthedTrayStore';
-import { fetchAllTime, fetchPeriod, isPeriodFresh, startForAccount } from './figures';
+import { fetchAllTime, fetchMissing, fetchPeriod, isPeriodFresh, startForAccount } from './figures';
 import { type AccountKey, useLearningHubStore } from './store';
 
 const useAccountKey = (): AccountKey => useUserStore(({ profile, accessToken }) => profile?.id ?? accessToken ?? null);
@@ -46,6 +47,11 @@ export function useLearningHub() {
     if (isFocused.current) void fetchAllTime({ isSilent: true });
     else isOwedAtFocus.current = true;
   }, [allTimeStatus, allTimeTotalTalks, historyLength]);
+
+  const isConnected = useRuntimeStore((state) => state.isConnected);
+  useEffect(() => {
+    if (isConnected && isFocused.current) fetchMissing();
+  }, [isConnected]);
 
   useFocusEffect(
     // biome-ignore lint/correctness/useExhaustiveDependencies: another account needs its own figures
