@@ -49,6 +49,9 @@ test('what was watched, by topic: a slice opens its talks, and neither a late an
   await control.clearFaults();
   await expect(title).toHaveText(month ?? '', { timeout: 15_000 });
 
+  const reports = (await control.log('sdk', '/embrace')).map(({ body }) => JSON.stringify(body));
+  expect(reports.filter((report) => report.includes('Unhandled Nav. Action'))).toEqual([]);
+
   // What is known stays while nothing new can be had.
   await control.fault({ drop: true });
   await pullDown(app);

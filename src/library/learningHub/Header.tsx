@@ -1,8 +1,9 @@
-import { useRoute } from '@react-navigation/native';
+import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { type FlatList, StyleSheet, View } from 'react-native';
 import { topicClickEvent } from '@/analytics/eventHelpers';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import type { Screens } from '@/core/navigation/routes';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
 import { toAppUpperCase } from '@/i18n/upperCase';
@@ -47,14 +48,16 @@ export function Header({
   allTimeSettled = true,
 }: Props) {
   const t = useTranslate();
-  const { key } = useRoute();
+  const { key, params } = useRoute<RouteProp<Screens, 'History'>>();
   const topic = useLearningHubStore(({ topicData }) => topicData);
   const [highlighted, setHighlighted] = useState<number | null>(null);
   const list = useRef<FlatList<WatchedTopic>>(null);
   const pageType = topic ? 'History_secondary' : 'History';
+  const isReported = params?.contentDiscoveryPageType === pageType;
   useEffect(() => {
-    NavigationService.setParams({ contentDiscoveryPageType: pageType }, key);
-  }, [pageType, key]);
+    // The page opens with it, while no navigator is there yet to take anything.
+    if (!isReported) NavigationService.setParams({ contentDiscoveryPageType: pageType }, key);
+  }, [isReported, pageType, key]);
 
   const choose = (next: WatchedTopic | null) => {
     useLearningHubStore.getState().setTopicData(next);
