@@ -40,6 +40,15 @@ export function isViewCountFresh(
   return stored !== null && stored.viewCount > 0 && nowMs <= stored.updatedAt + FRESH_MS;
 }
 
+/**
+ * A phone lets few requests go to one host at a time, and likes, profiles and sign-ins go to the same one: the counts of
+ * a whole page of cards must not stand in their way.
+ */
+const MOST_REQUESTS = 3;
+let requests = 0;
+/** Talks whose count is still to be asked for, in the order of their cards. */
+const wanted = new Set<string>();
+
 /** Asks the service for a talk's count unless a fresh one is stored. Never fails; nobody waits for it. */
 export async function updateVideoViews(videoId: string | number | null | undefined): Promise<void> {
   const id = String(videoId ?? '');
@@ -48,13 +57,28 @@ export async function updateVideoViews(videoId: string | number | null | undefin
     const database = await getDatabase();
     if (!database || database instanceof Error) return;
     if (isViewCountFresh((await recordOf(database, id)) ?? null, Date.now())) return;
-    const { ok, data } = await devicesApi.getViewsById(id);
-    if (!ok || typeof data?.value !== 'number') return;
-    await createOrUpdateVideoViewCount(database, id, data.value);
-    await queryClient.invalidateQueries({ queryKey: viewCountQueryKey(id) });
+    wanted.add(id);
+    if (requests < MOST_REQUESTS) await fetchWanted(database);
   } catch (error) {
-    ErrorTracker.logError(toError(error), {
-      context: { service: 'updateVideoViews', videoId: id },
-    });
+    report(error, id);
   }
 }
+
+async function fetchWanted(database: LiveStoreDatabase): Promise<void> {
+  requests += 1;
+  for (const id of wanted) {
+    wanted.delete(id);
+    await fetchCount(database, id).catch((error) => report(error, id));
+  }
+  requests -= 1;
+}
+
+async function fetchCount(database: LiveStoreDatabase, id: string): Promise<void> {
+  const { ok, data } = await devicesApi.getViewsById(id);
+  if (!ok || typeof data?.value !== 'number') return;
+  await createOrUpdateVideoViewCount(database, id, data.value);
+  await queryClient.invalidateQueries({ queryKey: viewCountQueryKey(id) });
+}
+
+const report = (error: unknown, videoId: string) =>
+  ErrorTracker.logError(toError(error), { context: { service: 'updateVideoViews', videoId } });
