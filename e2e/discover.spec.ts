@@ -18,6 +18,9 @@ test('a talk is found while its name is typed, and opened with the way that led 
   await openTab(app, 'Discover');
   const newest = await firstTalk(app);
   const field = app.getByTestId('Discover_SearchInput');
+  await field.focus();
+  await app.keyboard.press('Tab'); // past Cancel, which leaves together with the focus
+  await expect(app.getByTestId('DiscoverFilterTopics')).toBeFocused();
   await field.pressSequentially('light', { delay: 20 });
   await expect(app.getByTestId('LoadingIndicator')).toBeVisible();
   const found = app.getByTestId('SearchResult').first();

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useVideoTranslation } from '@/data/wiring/videoTranslations';
+import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import { IconPauseThemed, IconPlayThemed } from '@/player/transport/icons';
 import { PlayerClose } from '@/player/transport/PlayerClose';
@@ -30,6 +31,7 @@ export function MiniBar() {
   );
   const { videoData, isPlayingLocal, hasFailed, togglePlaying, setSource, playerMode } = session;
   const { data: translation } = useVideoTranslation(videoData?.videoId, useAppLocale());
+  const title = translation?.title || videoData?.title;
   // In its other modes the bar is there but not seen.
   const focusable = playerMode === PLAYER_MODE.MINI;
   return (
@@ -46,8 +48,14 @@ export function MiniBar() {
         focusable={focusable}
         testID="MiniPlayer_Title"
       >
-        <Typography type="body1" appTheme={appTheme} numberOfLines={2} maxFontSizeMultiplier={LARGEST_TEXT}>
-          {translation?.title || videoData?.title}
+        <Typography
+          type="body1"
+          appTheme={appTheme}
+          numberOfLines={2}
+          maxFontSizeMultiplier={LARGEST_TEXT}
+          style={styleInOwnDirection(title)}
+        >
+          {title}
         </Typography>
       </Touchable>
       <View style={styles.controls} testID="MiniPlayer_RightControls">

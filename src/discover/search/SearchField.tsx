@@ -119,6 +119,8 @@ export function SearchField({
             setCancelRoom(Math.max(CANCEL_ROOM, Math.ceil(nativeEvent.layout.width) + GUTTER_HORIZONTAL))
           }
           hitSlop={10}
+          // Beside an empty field it is on its way out when a key reaches it, and would take the focus along.
+          focusable={text !== ''}
           style={styles.cancel}
           testID="SearchInput_Cancel"
         >

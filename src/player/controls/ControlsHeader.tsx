@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { screen } from '@/platform/screen';
 import { useObservable } from '@/platform/useObservable';
@@ -37,6 +38,7 @@ export function MediaPlayerControlsHeader({ media, isPortrait, watchNext }: Prop
         appTheme="dark"
         numberOfLines={isNarrow ? 1 : 2}
         maxFontSizeMultiplier={LARGEST_TEXT}
+        style={styleInOwnDirection(media.title)}
         testID="Player_TitleLabel"
       >
         {media.title}

@@ -10,6 +10,7 @@ import {
   VIDEO_THUMB_SMALLER_WIDTH,
 } from '../../ui/metrics';
 import { Touchable } from '../../ui/Touchable';
+import { useIsTablet } from '../../ui/tablet';
 import { useFontScale } from '../../ui/useFontScale';
 import { ContentDropDown, MENU_ROOM } from '../engagement/ContentDropDown';
 import { BELOW_PICTURE, ContentListThumbItemDetails } from './ContentListThumbItemDetails';
@@ -29,7 +30,8 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
   const { contentId, swipeable = false, onPress, index, source = '', title, topics, video, listName } = props;
   const [isRemoved, setRemoved] = useState(false);
   const [isOpenSwipeable, setIsOpenSwipeable] = useState(false);
-  const isStacked = useFontScale() >= LARGE_TEXT;
+  const isTablet = useIsTablet();
+  const isStacked = useFontScale() >= LARGE_TEXT && !isTablet;
   if (!contentId || isRemoved) return null;
 
   const press = () => onPress(contentId, index ?? 0, source);
@@ -109,7 +111,7 @@ interface ContentProps extends CardFields {
   readonly isStacked: boolean;
 }
 
-/** From this text size on, words are too long for the room beside a picture. */
+/** From this text size on, words are too long for the room that a phone has beside a picture. */
 const LARGE_TEXT = 1.5;
 
 /** Picture and text: one above the other in a ribbon, side by side in a list unless the text is very large. */

@@ -18,6 +18,7 @@ const Fact = ({ text }: { readonly text: string }) => (
     type="caption"
     weight="regular"
     color={useRouteAppTheme() === 'light' ? colors.light.tertiary : colors.dark.tertiary}
+    textAlign="center"
   >
     {text}
   </Typography>

@@ -2,7 +2,7 @@ import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import type { VideoRecord, VideoTranslationRecord } from '@/data/queries/videos';
 import { isolate } from '@/i18n/bidi';
-import { inOwnDirection } from '@/i18n/inOwnDirection';
+import { inOwnDirection, styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { IconChevronThemed } from '@/ui/icons';
@@ -77,8 +77,8 @@ export const VideoDetails = memo(function VideoDetails({ video, translation }: P
             <OpenDetails video={video} description={description} />
           ) : (
             <Touchable onPress={toggle} withoutFeedback testID="VideoDetails_DescriptionPreview">
-              <Typography type="body2" numberOfLines={PREVIEW_LINES}>
-                {inOwnDirection(previewOf(description))}
+              <Typography type="body2" numberOfLines={PREVIEW_LINES} style={styleInOwnDirection(description)}>
+                {previewOf(description)}
               </Typography>
             </Touchable>
           )}
