@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { donutClickEvent } from '@/analytics/eventHelpers';
 import { DonutChart } from '@/ui/DonutChart';
+import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { useIsTablet } from '@/ui/tablet';
 import { useNavTheme } from '@/ui/theme';
 import type { TimeFrame, WatchedTopic } from './store';
@@ -35,7 +36,10 @@ export function TopicPieChart({
   timeframe,
 }: Props) {
   const { background } = useNavTheme();
-  const size = useIsTablet() ? TABLET : PHONE;
+  const wanted = useIsTablet() ? TABLET : PHONE;
+  // The narrowest phones have less room than a slice that stands out would need.
+  const scale = Math.min(1, useScreenDimensions().width / 2 / (wanted.radius * (1 + EXTRA) + BORDER));
+  const radius = Math.floor(wanted.radius * scale);
   if (topicData.length === 0) return null;
   const slices = [...topicData, ...otherTopics]
     .filter(({ count }) => count > 0)
@@ -56,9 +60,10 @@ export function TopicPieChart({
   return (
     <View style={[styles.center, { backgroundColor: background }]} testID="LearningHub_TopicPieChart">
       <DonutChart
-        {...size}
+        radius={radius}
+        innerRadius={Math.floor(wanted.innerRadius * scale)}
         slices={slices}
-        extraRadius={Math.round(size.radius * EXTRA)}
+        extraRadius={Math.round(radius * EXTRA)}
         ground={background}
         borderWidth={BORDER}
         onPress={press}

@@ -19,7 +19,7 @@ export function RefreshControl({ refreshing, onRefresh, style, children }: Props
   const frame = useRef<View>(null);
   const pull = usePull(frame, refreshing, onRefresh);
   const isShown = refreshing || pull > 0;
-  const place = refreshing ? TRIGGER / 2 : pull;
+  const place = refreshing ? RESTING : pull;
   return (
     <View ref={frame} style={style}>
       {children}
@@ -92,6 +92,7 @@ function usePull(frame: { readonly current: View | null }, refreshing: boolean, 
 }
 
 const DISC = 40;
+const RESTING = DISC + 8; // wholly in sight
 const styles = StyleSheet.create({
   band: { position: 'absolute', top: -DISC, start: 0, end: 0, alignItems: 'center', pointerEvents: 'none' },
   disc: {
