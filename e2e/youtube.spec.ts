@@ -1,10 +1,12 @@
 import type { Frame, Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
+import { openTalk } from './playing';
 
 const TALK = '71003';
 const OTHER = '71063';
 const DURATION = 634;
+const WITH_TRANSCRIPT = '70101';
 
 const open = (app: Page, id: string) => app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk), id);
 const leave = (app: Page) => app.evaluate(() => window.__app.navigation.navigateToHome());
@@ -37,6 +39,10 @@ test('a talk on YouTube starts by itself, goes on where it was left, and rests b
   await expect.poll(positionOf(app, TALK)).toBe(62);
   await leave(app);
   await expect(app.getByTestId('Youtube_Frame')).toHaveCount(0);
+
+  // No bar shows it, so it is in nobody's way.
+  await openTalk(app, WITH_TRANSCRIPT);
+  await expect(app.getByTestId('VideoScreen_ReadTranscriptButton').locator('visible=true')).toBeEnabled();
 
   await open(app, OTHER);
   film = await filmOf(app);

@@ -9,7 +9,7 @@ import { PLAYER_MODE } from './playerMode';
 import { createVideoSession, followSurroundings } from './session/createVideoSession';
 import { useDubbedAudioSwitch } from './session/dubbedAudio';
 import type { VideoSession } from './session/VideoSession';
-import { pick, useVideoSession, VideoPlayerProgressContext, VideoPlayerUIContext } from './videoPlayerContext';
+import { isInBar, pick, useVideoSession, VideoPlayerProgressContext, VideoPlayerUIContext } from './videoPlayerContext';
 import { YoutubePlayer } from './youtube/YoutubePlayer';
 
 /** Holds the one video session and draws its player above every screen, so that a talk plays on wherever the user goes. */
@@ -48,10 +48,7 @@ export function VideoPlayerProvider({ children }: { readonly children: ReactNode
 
 /** Tells the screens how much of them lies behind the bar. */
 function BottomCover({ children }: { readonly children: ReactNode }) {
-  const isCovered = useVideoSession(
-    ({ source, videoData, playerMode, isOnAuthScreen }) =>
-      Boolean(source) && !videoData?.youtubeIdentifier && playerMode === PLAYER_MODE.MINI && !isOnAuthScreen,
-  );
+  const isCovered = useVideoSession((session) => isInBar(session) && !session.isOnAuthScreen);
   // The podcasts' bar may be there instead: only one of them plays.
   const coverFromAbove = useBottomContentPadding();
   return (

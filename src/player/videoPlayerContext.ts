@@ -1,6 +1,7 @@
 import { createContext, useContext } from 'react';
 import { type StoreApi, useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { PLAYER_MODE } from './playerMode';
 import type { DubbedAudio } from './session/dubbedAudio';
 import type { DubbingPill } from './session/dubbingPill';
 import type { NextTalk } from './session/nextTalk';
@@ -46,6 +47,10 @@ export const pick =
 
 /** All of the session, drawn anew with any change in it. */
 export const useVideoPlayerUI = (): VideoPlayerUI => useVideoSession(whole);
+
+/** Whether a talk lies in the bar. One on YouTube has no small form: it waits unseen for its page. */
+export const isInBar = ({ source, videoData, playerMode }: VideoPlayerUI): boolean =>
+  Boolean(source) && !videoData?.youtubeIdentifier && playerMode === PLAYER_MODE.MINI;
 
 export function useVideoPlayerProgress(): VideoPlayerProgress {
   const progress = useContext(VideoPlayerProgressContext);

@@ -12,7 +12,7 @@ import { PLAYER_MODE } from '@/player/playerMode';
 import { TranscriptDrawer, type TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
 import { useSnapPoints } from '@/player/transcript/useSnapPoints';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
-import { pick, useVideoSession } from '@/player/videoPlayerContext';
+import { isInBar, pick, useVideoSession } from '@/player/videoPlayerContext';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { SeparateParts } from '@/ui/ErrorBoundary';
 import { GatheringOverlay } from '@/ui/GatheringOverlay';
@@ -63,6 +63,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   const { source, playlist, currentIndex, playerMode } = useVideoSession(
     pick('source', 'playlist', 'currentIndex', 'playerMode'),
   );
+  const isBarShown = useVideoSession(isInBar);
   const { miniPlayerBarHeight } = useTabletMetrics();
   const talkState = useVideoState();
   const hasTranscript = useHasTranscript(video?.id);
@@ -83,7 +84,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   const isMini = playerMode === PLAYER_MODE.MINI;
   const hasActiveSource = Boolean(source);
   const hasRoomForTranscript =
-    transcriptHeights.length > 0 && shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource });
+    transcriptHeights.length > 0 && shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource: isBarShown });
   return (
     <>
       <ScreenTemplate.Scroll
