@@ -73,6 +73,17 @@ test('feedback leaves as a mail that says what support needs; without a mail app
   expect(others).toEqual([]);
 });
 
+test('each answer about new recommendations shows as chosen', async ({ app }) => {
+  await signIn(app, MARA);
+  await openSettings(app);
+  await app.evaluate(() => window.__app.navigation.navigate('UserNotificationPersonalizedRecommendationsScreen'));
+  const answer = (name: string) => app.getByRole('radio', { name, exact: true });
+  await expect(answer('Yes')).toBeChecked();
+  await answer('No').click();
+  await expect(answer('No')).toBeChecked();
+  await expect(answer('Yes')).not.toBeChecked();
+});
+
 test('who asks for the end of an account learns whether that worked, and may say why', async ({ app, control }) => {
   await signIn(app, MARA);
   await openSettings(app);

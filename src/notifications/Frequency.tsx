@@ -58,11 +58,10 @@ export function UserNotificationPersonalizedRecommendationsWithSettings() {
       title={t('notifications.personalizedRecommendations')}
       subtitle={t('notifications.newRecommendationsDescription')}
       data={[
-        { value: true, label: t('notifications.newRecommendationsYes') },
-        { value: false, label: t('notifications.newRecommendationsNo') },
+        { value: true, label: t('notifications.newRecommendationsYes'), isChecked: newRecommendations === true },
+        { value: false, label: t('notifications.newRecommendationsNo'), isChecked: newRecommendations === false },
       ]}
       isCheck
-      value={newRecommendations}
       onPress={chooseRecommendations}
     />
   );
