@@ -99,6 +99,14 @@ test('who asks for the end of an account learns whether that worked, and may say
   await expect(app.getByText('Failed to request the account deletion.')).toBeVisible();
   await app.getByTestId('DeletionResultDialog_Ok').click();
 
+  // The answer to a request that is still under way finds the question open again.
+  await app.getByTestId('DeleteButton').click();
+  await expect(app.getByTestId('DeletionConfirmationDialog')).toBeVisible();
+  await app.evaluate(() => window.__app.user.getState().deleteMyAccountResultSet('FAILED'));
+  await expect(app.getByTestId('DeletionResultDialog')).toBeVisible();
+  await expect(app.getByTestId('DeletionConfirmationDialog')).toBeHidden();
+  await app.getByTestId('DeletionResultDialog_Ok').click();
+
   await control.clearFaults();
   await ask();
   await app.getByTestId('DeletionResultDialog_Ok').click();

@@ -99,7 +99,8 @@ function Actions({ hasConsent }: { readonly hasConsent: boolean }) {
         testID="DeleteButton"
       />
       <DialogConfirm
-        visible={step === 'asking'}
+        // The answer to an earlier request, made before the page was left, takes the place of the question.
+        visible={step === 'asking' && !result}
         title={t('deleteMyAccountAlert.title')}
         description={t('deleteMyAccountAlert.message')}
         onPressCancel={() => setStep('idle')}
