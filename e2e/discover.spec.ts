@@ -68,6 +68,10 @@ test('without a network, all talks are there to be narrowed down; Back closes a 
 
   await app.getByTestId('Discover_SearchInput').fill('100% $& %1$s');
   await expect(app.getByTestId('SearchNoResults')).toContainText('“100% $& %1$s”');
+  await app.getByTestId('Discover_SearchInput').fill('light');
+  await expect(app.getByTestId('SearchNoResults')).toContainText('“light”');
+  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
+  await expect(app.getByTestId('SearchResult').first()).toBeVisible(); // nobody has to type it again
 
   // Whoever is sent here for something new begins anew.
   await app.evaluate(() => window.__app.navigation.navigateToDiscoverAndClear());

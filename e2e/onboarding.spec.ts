@@ -46,6 +46,12 @@ test('after a deletion the survey takes an answer, once, and goes', async ({ app
   await expect(app.getByText('0 characters left')).toBeVisible();
   await app.getByTestId('DoneButton').dblclick();
   await expect(app.getByTestId('DoneButton')).not.toBeInViewport();
+
+  await app.evaluate(() => window.__app.user.getState().deletionSurveyShowSet(true));
+  await expect(app.getByTestId('DoneButton')).toBeInViewport();
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('DoneButton')).not.toBeInViewport();
+  expect(await app.evaluate(() => window.__platform.calls.filter((call) => call.operation === 'exitApp'))).toEqual([]);
   await app.evaluate(() => window.__platform.setAppState('background'));
   await expect
     .poll(() => control.events('deactivate_free_form_feedback'))

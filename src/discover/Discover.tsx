@@ -1,12 +1,13 @@
-import { type NavigationProp, type RouteProp, useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
+import { type NavigationProp, type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSearchStore } from '@/account/stores/search';
 import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { Screens } from '@/core/navigation/routes';
-import { backButton } from '@/platform/backButton';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { Background } from '@/ui/navigation/Background';
+import { useBackCloses } from '@/ui/navigation/useBackCloses';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { discoveryContext, discoveryOf, reportDiscovery, reportTalkChoice } from './discoveryContext';
 import { FilterBar } from './FilterBar';
@@ -50,6 +51,7 @@ export function Discover() {
   );
   const finishChoice = useCallback(() => closeSheet(activeFilters), [closeSheet, activeFilters]);
   useBackCloses(sheet.visible, finishChoice);
+  useSearchOnceOnline();
 
   const search = (text: string) => {
     if (text) void Analytics.logEvent('search_input', { search_string: text });
@@ -140,15 +142,13 @@ function useClearedArrivals(onArrival: () => void): number {
   return arrivals;
 }
 
-function useBackCloses(isOpen: boolean, close: () => void): void {
-  const isFocused = useIsFocused();
+/** Without a network nothing is found. What is still in the field then is searched for once there is one. */
+function useSearchOnceOnline(): void {
+  const isConnected = useRuntimeStore((state) => state.isConnected === true);
   useEffect(() => {
-    if (!isOpen || !isFocused) return;
-    return backButton.subscribe(() => {
-      close();
-      return true;
-    });
-  }, [isOpen, isFocused, close]);
+    const { keywords, results, isFinished, keywordsSet } = useSearchStore.getState();
+    if (isConnected && isFinished && keywords && results.length === 0) void keywordsSet(keywords);
+  }, [isConnected]);
 }
 
 const styles = StyleSheet.create({

@@ -8,6 +8,7 @@ import { colors } from '@/ui/colors';
 import { Input } from '@/ui/form/Input';
 import { IconClose } from '@/ui/icons';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { useBackCloses } from '@/ui/navigation/useBackCloses';
 import { RadioButton } from '@/ui/RadioButton';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
@@ -72,6 +73,7 @@ export function DeletionSurvey({ isVisible, testID = 'DeletionSurvey', onClose }
     if (isVisible) sheet.current?.expand();
     else sheet.current?.close();
   }, [isVisible]);
+  useBackCloses(isVisible, () => sheet.current?.close());
 
   const finish = () => {
     if (!isVisible) return; // a second tap, while the sheet leaves

@@ -13,6 +13,7 @@ import {
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { Button } from '@/ui/Button';
 import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
+import { Background } from '@/ui/navigation/Background';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Typography } from '@/ui/Typography';
 import { VykHeaderLogo } from '@/ui/VykHeaderLogo';
@@ -51,30 +52,32 @@ export function Welcome() {
 
   return (
     <ScreenTemplate testID="WelcomeScreen" forceSafeArea>
-      <OnBoardingHeader>
-        <View accessible accessibilityLabel={t('welcome.a11y.title')} style={styles.title}>
-          <Typography type="h5">{t('welcome.title')}</Typography>
-          <VykHeaderLogo asText />
+      <Background isBehind={isSurveyShown}>
+        <OnBoardingHeader>
+          <View accessible accessibilityLabel={t('welcome.a11y.title')} style={styles.title}>
+            <Typography type="h5">{t('welcome.title')}</Typography>
+            <VykHeaderLogo asText />
+          </View>
+        </OnBoardingHeader>
+        <View style={styles.content}>
+          <Typography type="h7" accessible={false} style={{ textAlign: 'center' }}>
+            {t('topics.description')}
+          </Typography>
+          <Button
+            block
+            testID="Next"
+            text={t('welcome.nextButton')}
+            accessibilityLabel={t('welcome.a11y.nextButtonLabel')}
+            accessibilityHint={t('welcome.a11y.nextButtonHint')}
+            onPress={start}
+          />
         </View>
-      </OnBoardingHeader>
-      <View style={styles.content}>
-        <Typography type="h7" accessible={false} style={{ textAlign: 'center' }}>
-          {t('topics.description')}
-        </Typography>
-        <Button
-          block
-          testID="Next"
-          text={t('welcome.nextButton')}
-          accessibilityLabel={t('welcome.a11y.nextButtonLabel')}
-          accessibilityHint={t('welcome.a11y.nextButtonHint')}
-          onPress={start}
-        />
-      </View>
-      <View style={styles.gap} />
-      <View style={styles.badge}>
-        <OnboardVariantBadge />
-      </View>
-      <SignInLink onBeforeNavigate={freezeVariant} />
+        <View style={styles.gap} />
+        <View style={styles.badge}>
+          <OnboardVariantBadge />
+        </View>
+        <SignInLink onBeforeNavigate={freezeVariant} />
+      </Background>
       <DeletionSurvey isVisible={isSurveyShown} onClose={() => useUserStore.getState().deletionSurveyShowSet(false)} />
     </ScreenTemplate>
   );
