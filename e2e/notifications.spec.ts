@@ -31,10 +31,7 @@ test("a permission changed in the system's settings is recorded, also when the a
   await expect.poll(() => written(control, 'notification_global_state')).toEqual(['off', 'on']);
 });
 
-test('who wants no notifications gets none after a start that can not read what was saved', async ({
-  page: app,
-  control,
-}) => {
+test('a start that can not read what was saved changes nothing in the push profile', async ({ page: app, control }) => {
   await app.goto('/app?apiLevel=32'); // allows notifications without asking
   await expect(app.getByTestId('WelcomeScreen')).toBeVisible({ timeout: 20_000 });
   await expect.poll(() => written(control, 'MSG-push')).toEqual([true]);
@@ -42,7 +39,9 @@ test('who wants no notifications gets none after a start that can not read what 
   await app.evaluate(() => window.__platform.fail('keyValue', 'get', 'hang'));
   await app.reload();
   await expect(app.getByTestId('WelcomeScreen')).toBeVisible({ timeout: 20_000 });
-  expect(await written(control, 'MSG-push')).toEqual([]);
+  for (const property of ['MSG-push', 'topics', 'app-language']) {
+    expect(await written(control, property), property).toEqual([]);
+  }
 });
 
 test('home invites to notifications until it has an answer, and no later start asks again', async ({

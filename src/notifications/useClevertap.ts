@@ -1,4 +1,6 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import type { Persistence } from '@/account/stores/persist';
+import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { mixpanelPeopleSet } from '@/analytics/peopleProperties';
@@ -128,6 +130,10 @@ export const clevertap = {
   needsNotifRuntimePermission: facts.facts.os === 'android' && facts.facts.apiLevel >= ANDROID_ASKS_FROM,
 } as const;
 
+/** Until then a store holds what a new user has. */
+const useIsSavedStateRead = ({ persist }: { readonly persist: Persistence }): boolean =>
+  useSyncExternalStore(persist.onFinishHydration, persist.hasHydrated);
+
 /**
  * The one way to the messaging service's profile of this user. While a component uses it, language and topics in the
  * profile follow the app. The record stays the same until one of its fields changes.
@@ -139,10 +145,15 @@ export function useClevertap() {
   const locale = useAppLocale();
   const topics = useUserStore((state) => state.topics);
 
+  const isLocaleKnown = useIsSavedStateRead(useUserSettingsStore);
+  const areTopicsKnown = useIsSavedStateRead(useUserStore);
+
   useEffect(() => {
-    if (locale) updateProperty('app-language', locale);
-    if (topics) updateProperty('topics', topics);
-  }, [locale, topics]);
+    if (isLocaleKnown && locale) updateProperty('app-language', locale);
+  }, [isLocaleKnown, locale]);
+  useEffect(() => {
+    if (areTopicsKnown && topics) updateProperty('topics', topics);
+  }, [areTopicsKnown, topics]);
 
   return useMemo(
     () => ({
