@@ -107,7 +107,12 @@ export const UserFeedback = withDataSyncVersions(function FeedbackPage(versions:
   }, [navigation, t]);
 
   return (
-    <ScreenTemplate testID="UserFeedbackScreen">
+    <ScreenTemplate
+      scroll
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={styles.page}
+      testID="UserFeedbackScreen"
+    >
       <ScreenHeader title={t('feedback.title')} />
       <View style={styles.box}>
         <InputBox
@@ -168,7 +173,8 @@ export function NavigationButtonWithSettings({ text = '', onPress, testID }: Nav
 }
 
 const styles = StyleSheet.create({
-  box: { flex: 1, maxHeight: 210 },
+  page: { flexGrow: 1 },
+  box: { flex: 1, minHeight: 130, maxHeight: 210 },
   input: { flex: 1, borderTopWidth: 1, borderBottomWidth: 1, borderColor: colors.black3, padding: GUTTER_HORIZONTAL },
   text: { flex: 1, height: '100%', backgroundColor: colors.transparent, outlineStyle: 'solid', outlineWidth: 0 },
   note: { margin: GUTTER_HORIZONTAL },

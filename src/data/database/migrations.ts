@@ -1,7 +1,7 @@
 /**
  * Brings any content database up to date: the one that ships with the app, one of an earlier version, or an empty file.
  * Runs at every opening; each statement changes nothing where its work is done already. Few long scripts, because every
- * call is a trip to another thread while the user waits for the first screen.
+ * call is a trip to another thread while the user waits for the first screen; those that can go together do.
  */
 import { eq, getTableName } from 'drizzle-orm';
 
@@ -20,14 +20,14 @@ export async function runMigrations(database: LiveStoreDatabase, connection: Sql
     await connection.exec(tables.slice(0, afterPodcasts).map(createTableStatement).join('\n'));
     await addPodcastImages(database, connection);
     await connection.exec(tables.slice(afterPodcasts).map(createTableStatement).join('\n'));
-    for (const table of [videosFromSync, videosFromCache].map(getTableName)) {
-      for (const [column, type] of Object.entries(DUBBED_COLUMNS)) {
-        await addColumnIfMissing(connection, table, column, type);
-      }
-      await connection.exec(
-        `CREATE INDEX IF NOT EXISTS ${table}_has_dubbed_streams_idx ON ${table}(has_dubbed_streams);`,
-      );
-    }
+    const talkTables = [videosFromSync, videosFromCache].map(getTableName);
+    const columns = talkTables.flatMap((table) =>
+      Object.entries(DUBBED_COLUMNS).map(([column, type]) => addColumnIfMissing(connection, table, column, type)),
+    );
+    await Promise.all(columns);
+    const index = (table: string) =>
+      `CREATE INDEX IF NOT EXISTS ${table}_has_dubbed_streams_idx ON ${table}(has_dubbed_streams);`;
+    await connection.exec(talkTables.map(index).join('\n'));
   } catch (error) {
     console.error('[Migrations] Error running migrations:', error);
     throw error;

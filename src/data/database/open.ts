@@ -83,7 +83,5 @@ async function ensureDatabaseFromAssets(name: string): Promise<void> {
 }
 
 async function configureSQLitePragmas(connection: SqliteConnection): Promise<void> {
-  await connection.exec('PRAGMA journal_mode = WAL;');
-  await connection.exec('PRAGMA foreign_keys = ON;');
-  await connection.exec('PRAGMA synchronous = NORMAL;');
+  await connection.exec('PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA synchronous = NORMAL;');
 }
