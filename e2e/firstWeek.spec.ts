@@ -112,7 +112,8 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await openTab(app, 'SurpriseMe');
   await app.getByTestId('SurpriseMe_SurpriseMeButton').click();
 
-  // The Library counts it and has it all, in Arabic too, and after a restart.
+  // The Library counts it and has it all, in Arabic too, and after a restart. Home may explain its switch first.
+  await app.addLocatorHandler(app.getByTestId('FeatureTooltip_GotItButton'), (button) => button.click());
   await openLibrary(app, 'History');
   await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText(/[1-9]/);
   await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ar'));
