@@ -18,22 +18,29 @@ const watchForMotion = (page: Page) =>
   page.evaluate(() => {
     // What the page has got ready has no name yet.
     const find = () => document.querySelector<HTMLVideoElement>('video[data-testid]');
+    const isCovered = () => document.querySelector('[data-testid=Player_LoadingThumbnail]') !== null;
     window.untilMoving = new Promise((resolve) => {
       const listen = (event: Event) => {
         const pressedAt = event.timeStamp;
         const old = find();
+        // These come into view with their first picture.
+        const ready = [...document.querySelectorAll('video')].filter(
+          (each) => each.readyState >= each.HAVE_CURRENT_DATA,
+        );
+        const firstSec = new Map(ready.map((each) => [each, each.currentTime]));
         const look = () => {
           const video = find();
-          if (!video || video === old) {
+          if (!video || video === old || isCovered()) {
             requestAnimationFrame(look);
             return;
           }
-          let first: number | undefined;
           const follow: VideoFrameRequestCallback = (now, { mediaTime }) => {
-            first ??= mediaTime;
-            const isCovered = document.querySelector('[data-testid=Player_LoadingThumbnail]') !== null;
-            if (mediaTime > first && !isCovered) resolve(now - pressedAt);
-            else video.requestVideoFrameCallback(follow);
+            const first = firstSec.get(video);
+            if (first !== undefined && mediaTime > first) resolve(now - pressedAt);
+            else {
+              firstSec.set(video, first ?? mediaTime);
+              video.requestVideoFrameCallback(follow);
+            }
           };
           video.requestVideoFrameCallback(follow);
         };
@@ -53,15 +60,17 @@ async function pressPlay(page: Page, id: string): Promise<number> {
   return page.evaluate(() => window.untilMoving);
 }
 
-/** The least it can take: the same stream on a page that has nothing else to do. */
+/** The least it can take: the same stream, got ready as well, on a page that has nothing else to do. */
 async function pressAlone(page: Page, address: string, id: string): Promise<number> {
   await mountPage(page, 'video', address);
   await page.waitForFunction(() => 'setVideo' in window);
-  await watchForMotion(page);
   await page.evaluate((talk) => {
     const uri = `https://media.vyk.example/${talk}/manifest.m3u8`;
+    window.prepareVideo({ uri, startSec: 0 });
     window.addEventListener('click', () => window.setVideo({ uri }), { once: true });
   }, id);
+  await page.waitForTimeout(1_000);
+  await watchForMotion(page);
   await page.mouse.click(200, 600);
   return page.evaluate(() => window.untilMoving);
 }

@@ -43,6 +43,28 @@ test('a stream reports its steps once and in order, then obeys', async ({ page }
   await seePlaying(video);
 });
 
+test('what was got ready begins before its view comes, and goes away when none does', async ({ page }) => {
+  const videos = page.locator('video');
+  const begin = (uri: string) =>
+    page.evaluate(async (wanted) => {
+      const prepared = window.prepareVideo({ uri: wanted });
+      const video = document.querySelector<HTMLVideoElement>('video:not([data-testid])');
+      await new Promise((resolve) => video?.addEventListener('canplay', resolve, { once: true }));
+      prepared.begin();
+    }, uri);
+  await begin(stream(71052));
+  await expect(videos).toHaveCount(0);
+
+  await begin(stream(71052));
+  await set(page, { uri: stream(71052) });
+  await seePlaying(page.getByTestId('video'));
+  await expect(videos).toHaveCount(1);
+  expect(await page.getByTestId('video').evaluate((element) => (element as HTMLVideoElement).muted)).toBe(false);
+  // Also once the wait for a view is over.
+  await page.waitForTimeout(1_000);
+  await seePlaying(page.getByTestId('video'));
+});
+
 test('another source in place reports only for itself', async ({ page }) => {
   await set(page, { uri: stream(71052) });
   await seePlaying(page.getByTestId('video'));

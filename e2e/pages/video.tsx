@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { AppRegistry, View } from 'react-native';
-import { VideoView } from '@/platform/videoView';
-import type { VideoSource, VideoViewHandle, VideoViewProps } from '@/platform/videoView/types';
+import { prepareVideo, VideoView } from '@/platform/videoView';
+import type { PrepareVideo, VideoSource, VideoViewHandle, VideoViewProps } from '@/platform/videoView/types';
 
 type Settings = Omit<Partial<VideoViewProps>, 'ref' | 'source'> & Partial<VideoSource>;
 
@@ -11,9 +11,11 @@ declare global {
     /** All reports so far, each as its name and its value. */
     reports: [name: string, value?: unknown][];
     setVideo(settings: Settings): void;
+    prepareVideo: PrepareVideo;
   }
 }
 window.reports = [];
+window.prepareVideo = prepareVideo;
 const note =
   (name: string) =>
   (value?: unknown): void =>

@@ -6,6 +6,7 @@ import type { VideoRecord } from '@/data/queries/videos';
 import { PLAYER_MODE } from './playerMode';
 import type { PlaylistContext } from './playlistItem';
 import { buildPlaylistItem, buildWatchNextQueue, getVideoTopicNames } from './playlistItems';
+import { beginPreparedTalk } from './prepareTalk';
 import type { VideoPlayerUI } from './videoPlayerContext';
 
 /** The talk that gets ready to play; another one that is asked for meanwhile takes its place. */
@@ -28,6 +29,7 @@ export async function playTalk(
   // Whoever presses again out of impatience doesn't begin anew.
   if (!url || awaitedTalkId === talk.id) return;
   awaitedTalkId = talk.id;
+  beginPreparedTalk(talk.id);
   const { recommendedList, isAuthenticated } = useUserStore.getState();
   const { sourceContext, initialSubtitleLanguageId } = readRoute();
   const context: PlaylistContext = { recommendedList, isAuthenticated, sourceContext };

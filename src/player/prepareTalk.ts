@@ -4,7 +4,10 @@ import { getLiveStoreDatabase } from '@/data/database/front';
 import { resolveInitialDubbedUri } from '@/data/dubbing/initialStream';
 import type { VideoRecord } from '@/data/queries/videos';
 import { prepareVideo } from '@/platform/videoView';
+import type { PreparedVideo } from '@/platform/videoView/types';
 import { isResumable, resolveDownloadedSource } from './rules';
+
+let prepared: { readonly talkId: string; readonly video: PreparedVideo } | undefined;
 
 /**
  * Gets the beginning of a talk ready while its user still looks at its page, so that a press of play shows a moving
@@ -15,16 +18,22 @@ export function prepareTalk({ id, url, duration }: VideoRecord): () => void {
   // What is on the device is there at once.
   if (!url || resolveDownloadedSource(id, downloads, internalServerUrl)) return () => {};
   let isWanted = true;
-  let callOff = () => {};
+  let video: PreparedVideo | undefined;
   void findStream(id, url).then((uri) => {
     if (!isWanted) return;
     const progress = useVideosProgressStore.getState().progress[id];
-    callOff = prepareVideo({ uri, startSec: isResumable(progress) ? progress * (duration ?? 0) : 0 });
+    video = prepareVideo({ uri, startSec: isResumable(progress) ? progress * (duration ?? 0) : 0 });
+    prepared = { talkId: id, video };
   });
   return () => {
     isWanted = false;
-    callOff();
+    video?.callOff();
   };
+}
+
+/** The talk is about to be played: its picture moves while its player is still being drawn. */
+export function beginPreparedTalk(talkId: string): void {
+  if (prepared?.talkId === talkId) prepared.video.begin();
 }
 
 const findStream = async (id: string, url: string) =>

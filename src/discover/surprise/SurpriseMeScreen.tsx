@@ -226,7 +226,13 @@ const styles = StyleSheet.create({
   },
   // Its target reaches to the edge, its drawing stays in line with the page.
   settings: { minWidth: 44, minHeight: 44, alignItems: 'flex-end', justifyContent: 'center' },
-  poster: { width: '100%', aspectRatio: 16 / 9, alignItems: 'center', justifyContent: 'center' },
+  poster: {
+    width: '100%',
+    aspectRatio: 16 / 9,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.black3, // until the picture is there
+  },
   widePoster: { aspectRatio: 26 / 9 },
   details: { marginTop: 24, paddingHorizontal: GUTTER_HORIZONTAL * 2.25, alignItems: 'center', gap: 32 },
   link: { flexDirection: 'row', alignItems: 'center', gap: 4 },

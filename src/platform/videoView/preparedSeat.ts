@@ -1,6 +1,6 @@
-import { isHls } from './elementPlayer';
+import { AT_REST, isHls } from './elementPlayer';
 import { createSeat, leaveSeat, type Seat } from './seat';
-import type { VideoStart } from './types';
+import type { PreparedVideo, VideoStart } from './types';
 
 /** With the first picture of the video that will probably be asked for next. */
 let prepared: Seat | undefined;
@@ -11,10 +11,13 @@ let prepared: Seat | undefined;
  */
 const BEHIND_PAGE = 'position: fixed; top: 0; left: 0; width: 100%; z-index: -1; opacity: 0.01; pointer-events: none;';
 
-/** Returns the way to call it off; that leaves alone a video that was asked for meanwhile. */
-export function prepareSeat({ uri, startSec }: VideoStart): () => void {
+const LONGEST_WAIT_MS = 1_000; // for the view of a video that has begun
+
+const NOTHING: PreparedVideo = { begin() {}, callOff() {} };
+
+export function prepareSeat({ uri, startSec }: VideoStart): PreparedVideo {
   // The browser would load as much of a file as it likes.
-  if (!isHls(uri)) return () => {};
+  if (!isHls(uri)) return NOTHING;
   const seat = createSeat('video');
   seat.uri = uri;
   void seat.player.load(uri, { startSec });
@@ -23,10 +26,18 @@ export function prepareSeat({ uri, startSec }: VideoStart): () => void {
   seat.element.style.cssText = BEHIND_PAGE;
   seat.element.ariaHidden = 'true';
   document.body.append(seat.element);
-  return () => {
+  function callOff() {
     if (prepared !== seat) return;
     leaveSeat(prepared);
     prepared = undefined;
+  }
+  return {
+    callOff,
+    begin() {
+      if (prepared !== seat || startSec) return;
+      seat.player.set({ ...AT_REST, paused: false });
+      setTimeout(callOff, LONGEST_WAIT_MS);
+    },
   };
 }
 

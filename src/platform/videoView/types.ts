@@ -122,6 +122,13 @@ export interface VideoStart {
 
 /**
  * Gets a video ready while its user still looks at the poster: no more of it than its first piece. The next view that is
- * given this address begins with it. Returns the way to call it off.
+ * given this address begins with it.
  */
-export type PrepareVideo = (start: VideoStart) => () => void;
+export type PrepareVideo = (start: VideoStart) => PreparedVideo;
+
+export interface PreparedVideo {
+  /** Its view is about to come. Where it shall begin at its start it does so already, unheard. */
+  begin(): void;
+  /** Leaves alone a video that was asked for meanwhile. */
+  callOff(): void;
+}
