@@ -6,12 +6,15 @@ const config = getDefaultConfig(__dirname);
 
 config.resolver.assetExts.push('wasm', 'db');
 
-// The SQLite package also ships a promise wrapper for pages that we never load; it would pull in a second copy.
 const resolve = config.resolver.resolveRequest;
-config.resolver.resolveRequest = (context, name, platform) =>
-  name.endsWith('sqlite3-worker1-promiser.mjs')
-    ? { type: 'empty' }
-    : (resolve ?? context.resolveRequest)(context, name, platform);
+config.resolver.resolveRequest = (context, name, platform) => {
+  // The SQLite package also ships a promise wrapper for pages that we never load; it would pull in a second copy.
+  if (name.endsWith('sqlite3-worker1-promiser.mjs')) return { type: 'empty' };
+  if (name.includes('@babel/runtime/helpers/') && name.includes('objectSpread2')) {
+    return { type: 'sourceFile', filePath: path.join(__dirname, 'src/platform/objectSpread.ts') };
+  }
+  return (resolve ?? context.resolveRequest)(context, name, platform);
+};
 
 // Settings are put into the code when a file is transformed, so each set of them needs transformed files of its own.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
