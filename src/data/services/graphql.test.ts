@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { http } from '@/platform/http';
 import type { HttpAnswer } from '@/platform/http/types';
 import { client, resetGraphQLClient } from './graphql';
+import { queryOnce } from './queryOnce';
 import { setUserCookieSource } from './userCookie';
 
 const query = gql`
@@ -79,4 +80,10 @@ it('shows what it knows, then what is new; nothing is known after a reset', asyn
   expect(await titles()).toEqual(['One', 'New']);
   await resetGraphQLClient();
   expect(await titles()).toEqual(['New']);
+});
+
+it('what is asked for everybody is not lost to a sign-out', async () => {
+  const asked = queryOnce(query, { id: '1' });
+  await resetGraphQLClient();
+  expect(await asked).toEqual(talk('One').data);
 });

@@ -1,4 +1,5 @@
 import type { OperationVariables, TypedDocumentNode } from '@apollo/client';
+import { InvariantError } from '@apollo/client/utilities/globals';
 import { client } from './graphql';
 
 /** Asks the service itself, past the client's cache. Rejects where it has only errors to give. */
@@ -6,7 +7,12 @@ export async function queryOnce<Data, Variables extends OperationVariables>(
   query: TypedDocumentNode<Data, Variables>,
   variables: Variables,
 ): Promise<Data | undefined> {
-  const { data, errors } = await client.query({ query, variables, fetchPolicy: 'no-cache' });
+  const ask = () => client.query({ query, variables, fetchPolicy: 'no-cache' });
+  const { data, errors } = await ask().catch((error) => {
+    // A sign-out cancels whatever is on its way. What is asked here is the same for everybody.
+    if (error instanceof InvariantError) return ask();
+    throw error;
+  });
   // A service that failed may still send its fields, each of them null.
   const hasData = Object.values(data ?? {}).some((field) => field !== null && field !== undefined);
   if (!hasData && errors?.length) throw new Error(errors.map(({ message }) => message).join('; '));
