@@ -83,6 +83,7 @@ it('shows what it knows, then what is new; nothing is known after a reset', asyn
 });
 
 it('what is asked for everybody is not lost to a sign-out', async () => {
+  request.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 50, answer(talk('One')))));
   const asked = queryOnce(query, { id: '1' });
   await resetGraphQLClient();
   expect(await asked).toEqual(talk('One').data);
