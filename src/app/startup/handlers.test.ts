@@ -25,7 +25,7 @@ beforeEach(() => {
   reset.mockClear();
   fetchDataAuthenticated.mockReset().mockResolvedValue(undefined);
   setUserFlows({ fetchDataAuthenticated, fetchDataUnauthenticated: async () => {} });
-  useAppAvailabilityStore.setState({ hasRehydrated: true, hasStartedUp: 0, isGathering: true });
+  useAppAvailabilityStore.setState({ hasRehydrated: true, hasStartedUp: 0, isGathering: true, isInside: 0 });
   useUserStore.setState({ isAuthenticated: false, isAnonymous: false });
 });
 afterEach(() => void vi.useRealTimers());
@@ -51,6 +51,7 @@ it('goes on without a fetch that is late, which may no longer act', async () => 
   const [, token] = fetchDataAuthenticated.mock.calls[0] ?? [];
   expect(token.isCurrent()).toBe(false);
   expect(availability().isGathering).toBe(false);
+  expect(availability().isInside).toBeGreaterThan(0);
 });
 
 it('leaves the launching screen also when the fetch fails', async () => {

@@ -63,7 +63,10 @@ export function waitForRehydrationFlag(): Promise<boolean> {
 }
 
 export async function fallbackStartupNavigation(token: GenerationToken = createGenerationToken()): Promise<void> {
-  if (token.isCurrent()) NavigationService.reset(isInTheApp() ? 'HomeScreen' : 'WelcomeScreen');
+  if (!token.isCurrent()) return;
+  NavigationService.reset(isInTheApp() ? 'HomeScreen' : 'WelcomeScreen');
+  // The fetch that would say so was given up, and a link from outside waits for it.
+  if (isInTheApp()) useAppAvailabilityStore.getState().appIsInsideSet(Date.now());
 }
 
 export async function syncTranslationsInBackground(locale: string): Promise<void> {
