@@ -144,12 +144,13 @@ function useTitleOfPage(title: string | undefined): void {
   }, [isFocused, title]);
 }
 
-function useHasTranscript(videoId: string | undefined): boolean {
-  const { data } = useTranscriptQuery({
+/** Undefined until it is known. */
+function useHasTranscript(videoId: string | undefined): boolean | undefined {
+  const { data, loading } = useTranscriptQuery({
     variables: { id: videoId ?? '', language: 'en' },
     skip: !videoId,
   });
-  return Boolean(data?.translation);
+  return loading && !data ? undefined : Boolean(data?.translation);
 }
 
 /** Turns the page to another talk, from its top; the talk that plays goes on in the bar. */

@@ -14,7 +14,8 @@ import { useNewFeatureBadge } from '../../../analytics/useGrowthbookFlags';
 interface Props {
   readonly video: VideoRecord;
   readonly isConnected: boolean | undefined;
-  readonly hasTranscript: boolean;
+  /** Undefined until it is known: its button's room is kept, so that nothing moves below a finger. */
+  readonly hasTranscript: boolean | undefined;
   /** Not while the player lies in its bar, where the transcript would open. */
   readonly canReadTranscript: boolean;
   readonly bottomSheetRef: RefObject<TranscriptDrawerHandle | null>;
@@ -40,16 +41,16 @@ export const EngagementAndTranscriptButton = memo(function EngagementAndTranscri
       <View style={isTablet && styles.bar}>
         <EngagementBar video={video} />
       </View>
-      {hasTranscript && isConnected && (
-        <View style={isTablet && styles.buttonBeside}>
+      {hasTranscript !== false && isConnected && (
+        <View style={[isTablet && styles.buttonBeside, !hasTranscript && styles.unseen]} aria-hidden={!hasTranscript}>
           <Button
             ghost
             block
             text={t('transcript.readTranscript')}
             hasNewFeatureBadge={showNewBadge}
-            enabled={canReadTranscript}
+            enabled={canReadTranscript && hasTranscript === true}
             onPress={readTranscript}
-            testID="VideoScreen_ReadTranscriptButton"
+            testID={hasTranscript ? 'VideoScreen_ReadTranscriptButton' : undefined}
           />
         </View>
       )}
@@ -61,5 +62,6 @@ const styles = StyleSheet.create({
   block: { paddingHorizontal: GUTTER_HORIZONTAL, gap: GUTTER_VERTICAL_SMALL },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   bar: { flexShrink: 1 },
+  unseen: { opacity: 0 },
   buttonBeside: { minWidth: BUTTON_MIN_WIDTH + GUTTER_HORIZONTAL, maxWidth: 300 },
 });

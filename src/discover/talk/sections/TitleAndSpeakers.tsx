@@ -21,17 +21,19 @@ interface Props {
 /** The head of a talk's page. */
 export const TitleAndSpeakers = memo(function TitleAndSpeakers({ video, translation, showInfoMsg = false }: Props) {
   const isLight = useRouteAppTheme() === 'light';
-  const topic = useVideoTopics(video.id).data?.[0];
+  const { data: topics, isLoading } = useVideoTopics(video.id);
+  const topic = topics?.[0];
   return (
     <View style={styles.block}>
-      {topic && (
+      {/* Its line stands before it is read, so that nothing moves below a finger. */}
+      {(topic || isLoading) && (
         <Typography
           type="label2"
           weight="bold"
           color={isLight ? colors.brand.primary : colors.dark.tertiary}
           testID="VideoScreen_Topic"
         >
-          {topic.name.toUpperCase()}
+          {topic ? topic.name.toUpperCase() : ' '}
         </Typography>
       )}
       <Typography type="h3" weight="semibold" accessibilityRole="header" testID="VideoScreen_Title">
