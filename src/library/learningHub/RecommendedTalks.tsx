@@ -19,12 +19,13 @@ const NONE: readonly VideoRecord[] = [];
 const keyOf = ({ id }: VideoRecord, index: number) => `${id}-${index}`;
 
 export function RecommendedTalksWithContents({ offersLearningHub }: { readonly offersLearningHub?: boolean }) {
-  const { data: videosFromNewest = NONE } = useVideosFromNewest();
-  const { data: userRecommendedVideos = NONE } = useVideosFromUserList('user_recommendation_videos');
+  const newest = useVideosFromNewest();
+  const recommended = useVideosFromUserList('user_recommendation_videos');
   return (
     <RecommendedTalks
-      userRecommendedVideos={userRecommendedVideos}
-      videosFromNewest={videosFromNewest}
+      userRecommendedVideos={recommended.data ?? NONE}
+      videosFromNewest={newest.data ?? NONE}
+      isReading={[newest, recommended].some(({ data, error }) => !data && !error)}
       offersLearningHub={offersLearningHub}
     />
   );
@@ -33,11 +34,18 @@ export function RecommendedTalksWithContents({ offersLearningHub }: { readonly o
 interface Props {
   readonly userRecommendedVideos: readonly VideoRecord[];
   readonly videosFromNewest: readonly VideoRecord[];
+  /** The talks are about to come; what stands below them waits, or it would jump. */
+  readonly isReading?: boolean;
   readonly offersLearningHub?: boolean;
 }
 
 /** What one has learned, then talks: those of the chosen topic, else recommended ones, else the newest. */
-export function RecommendedTalks({ userRecommendedVideos, videosFromNewest, offersLearningHub = true }: Props) {
+export function RecommendedTalks({
+  userRecommendedVideos,
+  videosFromNewest,
+  isReading = false,
+  offersLearningHub = true,
+}: Props) {
   const t = useTranslate();
   const { data, refresh } = useLearningHub();
   const { topic, hasMore, isLoadingMore, loadMore } = useTopicTalks();
@@ -103,7 +111,7 @@ export function RecommendedTalks({ userRecommendedVideos, videosFromNewest, offe
           allTimeSettled={isSettled}
         />
       }
-      footer={<Footer isLoading={Boolean(topic) && isLoadingMore} hasSurprise={!topic || !hasMore} />}
+      footer={<Footer isLoading={Boolean(topic) && isLoadingMore} hasSurprise={topic ? !hasMore : !isReading} />}
     />
   );
 }
