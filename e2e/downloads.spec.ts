@@ -32,8 +32,7 @@ test('two talks come one after the other, and play and seek without any service'
   test.slow();
   await enter(app);
   await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD')); // small files
-  // For the question how long the file is, and for the file.
-  await control.fault({ host: 'download', path: TALK, cutAfterBytes: 100_000, times: 2 });
+  await control.fault({ host: 'download', path: TALK, method: 'GET', cutAfterBytes: 100_000, times: 1 });
   await pressDownload(app, TALK);
   await pressDownload(app, OTHER_TALK);
   await expectDone(app, OTHER_TALK);

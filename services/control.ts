@@ -23,6 +23,8 @@ export interface Fault extends Line {
   readonly host?: string;
   /** A regular expression for the path with its query; every path when left out. */
   readonly path?: string;
+  /** "GET", say; every method when left out. */
+  readonly method?: string;
   readonly status?: number;
   /** Waits first; alone, the real answer follows. */
   readonly delayMs?: number;
@@ -49,7 +51,7 @@ const isHost = (wanted: string | null | undefined, host: string) =>
 export interface Control {
   log(request: LoggedRequest): void;
   /** The fault that a request meets, counted as used. */
-  faultFor(host: string, pathAndQuery: string): Fault | undefined;
+  faultFor(request: Pick<LoggedRequest, 'host' | 'method'>, pathAndQuery: string): Fault | undefined;
   answer(request: ServiceRequest): Answer;
 }
 
@@ -98,8 +100,10 @@ export function createControl(world: () => World, reset: () => void): Control {
       requests.push(request);
       if (requests.length > LONGEST_LOG) requests = requests.slice(LONGEST_LOG / 2);
     },
-    faultFor(host, pathAndQuery) {
-      const active = faults.find(({ fault, path }) => isHost(fault.host, host) && path.test(pathAndQuery));
+    faultFor({ host, method }, pathAndQuery) {
+      const active = faults.find(
+        ({ fault, path }) => isHost(fault.host, host) && (fault.method ?? method) === method && path.test(pathAndQuery),
+      );
       if (!active) return undefined;
       active.left--;
       if (active.left <= 0) faults = faults.filter((each) => each !== active);

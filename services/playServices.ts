@@ -29,7 +29,7 @@ export async function playService(
   };
   control.log(logged);
 
-  const fault = control.faultFor(host, path + url.search);
+  const fault = control.faultFor(logged, path + url.search);
   if (fault?.delayMs) await wait(fault.delayMs);
   if (fault?.drop) {
     response.destroy();
