@@ -1,6 +1,7 @@
 /** Whose home is prepared, in which language, and what is stored of it. */
 import type { UserData } from '@/core/userTypes';
 import { getCurrentLocale } from '@/i18n/locale';
+import { recallFirstScreen } from './firstScreen';
 import { FORCED_PHASE_DEADLINE_MS, memory } from './memory';
 import { refreshHome } from './refresh';
 import { ownerOf, resolveHomePreparation, wouldChange } from './resolve';
@@ -118,9 +119,12 @@ async function fetchRecommendationsAgain(identity: string): Promise<void> {
 
 async function hydrate(owner: Owner, generation: number): Promise<void> {
   const isCurrent = () => getHomePreparationState().generation === generation;
-  const { snapshot, pending } = currentFirstLogin()
-    ? await takeOverAnonymousHome(owner, isCurrent)
-    : await readStoredHome(owner.identity, owner.locale, isCurrent);
+  const [{ snapshot, pending }] = await Promise.all([
+    currentFirstLogin()
+      ? takeOverAnonymousHome(owner, isCurrent)
+      : readStoredHome(owner.identity, owner.locale, isCurrent),
+    recallFirstScreen(owner.identity, owner.locale),
+  ]);
   if (!isCurrent()) return;
 
   const isClaimed = claim?.identity === owner.identity && claim.locale === owner.locale;
