@@ -38,6 +38,8 @@ export function HomeSections({ home: newest, isFocused, languageToggle, onSelect
   );
   // The first screen is there before the long rest is worked out.
   const isRestDrawn = useDeferredValue(true, false);
+  // In other languages the dubbed talks come before the recommended ones: both wait, or one would push the other down.
+  const areRecommendationsDrawn = isEnglish || isRestDrawn;
   const dubbedTalks = <VocariRibbon onPress={onSelectVideo} />;
   return (
     <SeparateParts>
@@ -49,8 +51,8 @@ export function HomeSections({ home: newest, isFocused, languageToggle, onSelect
         recommendationToken={spotlightContent.recommendationToken}
         onPress={onSelectVideo}
       />
-      {!isEnglish && dubbedTalks}
-      {userRecommendedVideos.length > 0 && (
+      {!isEnglish && isRestDrawn && dubbedTalks}
+      {userRecommendedVideos.length > 0 && areRecommendationsDrawn && (
         <Ribbon
           title={recommendationsTitle}
           identifier="more-recommendations"
