@@ -87,6 +87,8 @@ test('each talk that the page shows is told of once, to analytics and to the mar
 }) => {
   await app.clock.install();
   await enterAsGuest(app);
+  // A talk that changes while its page is open is told of again, and the first sync may change any.
+  await app.waitForFunction(() => window.__app.home().snapshot !== null);
   await open(app, TALK, { startPlaying: false, sourceContext: 'Discover' });
   const title = shown(app, 'VideoScreen_Title');
   const first = await title.textContent();
