@@ -1,3 +1,4 @@
+import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
 
 test('a second tab says that it cannot start, and does so on request once the first is closed', async ({
@@ -23,4 +24,32 @@ test('a damaged database is replaced by the one that ships with the app', async 
   await app.reload();
   await isOpen;
   await expect(app.getByText("Let's go!")).toBeVisible();
+});
+
+test("home's first screen is whole, in the reader's language, while the database is still being opened", async ({
+  app,
+}) => {
+  test.slow();
+  await app.goto('/app?locales=ar');
+  await enterAsGuest(app);
+  await app.waitForFunction(() => window.__app.home().snapshot !== null); // after the first sync
+  const firstScreen = async () => {
+    const ids = ['Spotlight_Topic', 'Spotlight_Title', 'Home_LanguageLabel', 'VocariRibbon_Title'];
+    return Promise.all(ids.map((id) => app.getByTestId(id).textContent()));
+  };
+  const talk = await app.evaluate(() => window.__app.home().displayed?.videosFromNewest[0]?.id);
+  const kept = () =>
+    app.evaluate(async () => {
+      const records = Object.entries(await window.__platform.keyValue());
+      return String(records.find(([key]) => key.endsWith(':screen'))?.[1]);
+    });
+  // Some time after home's content has changed.
+  await expect.poll(kept, { timeout: 20_000 }).toContain(`["video","${talk}","translation","ar"]`);
+  const seen = await firstScreen();
+  expect(seen[1]).toMatch(/[\u0600-\u06ff]/);
+
+  await app.evaluate(() => window.__platform.fail('sqlite', 'open', 'hang'));
+  await app.reload();
+  await expect(app.getByTestId('Spotlight')).toBeVisible();
+  expect(await firstScreen()).toEqual(seen);
 });
