@@ -10,7 +10,7 @@ const resolve = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, name, platform) => {
   // The SQLite package also ships a promise wrapper for pages that we never load; it would pull in a second copy.
   if (name.endsWith('sqlite3-worker1-promiser.mjs')) return { type: 'empty' };
-  if (name.includes('@babel/runtime/helpers/') && name.includes('objectSpread2')) {
+  if (/@babel\/runtime\/helpers\/.*objectSpread2/.test(name)) {
     return { type: 'sourceFile', filePath: path.join(__dirname, 'src/platform/objectSpread.ts') };
   }
   return (resolve ?? context.resolveRequest)(context, name, platform);

@@ -167,6 +167,5 @@ export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }
   );
 };
 
-/** The device's player is always there. */
 /** This player has no way to load before it is seen. */
 export const prepareVideo: PrepareVideo = () => ({ begin() {}, callOff() {} });
