@@ -112,12 +112,12 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await openTab(app, 'SurpriseMe');
   await app.getByTestId('SurpriseMe_SurpriseMeButton').click();
 
-  // The Library counts it and has it all, in Arabic too, and after a restart. Home may explain its switch first.
-  await app.addLocatorHandler(app.getByTestId('FeatureTooltip_GotItButton'), (button) => button.click());
+  // The Library counts it and has it all, in Arabic too, and after a restart.
   await openLibrary(app, 'History');
   await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText(/[1-9]/);
   await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ar'));
   await expect(app.locator('html')).toHaveAttribute('dir', 'rtl', { timeout: 20_000 });
+  await app.getByTestId('FeatureTooltip_GotItButton').click({ timeout: 20_000 }); // home explains its new switch
   await openLibrary(app, 'Saved');
   await expect(app.getByTestId('MyLibrary_SavedList').getByTestId(/^ContentThumb_\d+$/)).toHaveCount(1);
   await openLibrary(app, 'Downloads');

@@ -90,7 +90,10 @@ test('while the app is out of sight the next talk begins, and on return its page
 });
 
 test('a swipe to the left skips to the next talk; the first is kept where it was left', async ({ app }) => {
-  await jumpTo(await playTalk(app, TALK), 40);
+  const media = await playTalk(app, TALK);
+  await jumpTo(media, 40);
+  // The player hears of a new place once a second.
+  await expect.poll(() => timeOf(media)).toBeGreaterThan(41.5);
   await drag(app, app.getByTestId('MiniPlayer_Video'), { x: -200 });
   await expect.poll(() => pageTalk(app)).not.toBe(TALK);
   await seePlaying(playingVideo(app));

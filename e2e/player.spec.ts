@@ -128,8 +128,13 @@ test('a talk that could not be loaded is tried again when somebody presses play'
 
 test('a broken stream is tried twice more and rests; with the network it plays on from the same second', async ({
   app,
+  context,
   control,
 }) => {
+  // Every minute of this talk has the same pieces, which the browser would keep.
+  const network = await context.newCDPSession(app);
+  await network.send('Network.enable');
+  await network.send('Network.setCacheDisabled', { cacheDisabled: true });
   const media = await playTalk(app, TALK);
   await control.fault({ host: 'media', drop: true });
   await control.clearLog();
