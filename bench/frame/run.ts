@@ -38,6 +38,8 @@ export async function run(
       isWhole = false;
       console.log(`  failed: ${error instanceof Error ? error.message : error}`);
     }
+    // What still plays or loads in them would slow the next one.
+    await equipment.closeBrowsers();
   }
   await equipment.close();
   return isWhole;
@@ -49,7 +51,7 @@ const inMs = (ms: number) =>
 const row = (what: string, ...cells: readonly (string | number | undefined)[]) =>
   what.padEnd(44) + cells.map((cell) => String(cell || '').padStart(11)).join('');
 
-function createEquipment(executablePath?: string): Bench & { close(): Promise<void> } {
+function createEquipment(executablePath?: string): Bench & { closeBrowsers(): Promise<void>; close(): Promise<void> } {
   const folders: string[] = [];
   const browsers: BrowserContext[] = [];
   let server: Promise<RunningServer> | undefined;
@@ -67,8 +69,10 @@ function createEquipment(executablePath?: string): Bench & { close(): Promise<vo
       server ??= startServer();
       return (await server).address;
     },
+    async closeBrowsers() {
+      await Promise.all(browsers.splice(0).map((browser) => browser.close()));
+    },
     async close() {
-      await Promise.all(browsers.map((browser) => browser.close()));
       await (await server)?.close();
       await Promise.all(folders.map((folder) => rm(folder, { recursive: true, force: true, maxRetries: 3 })));
     },
