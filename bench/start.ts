@@ -57,6 +57,8 @@ async function startsOf(bench: Bench, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
   const welcome = await firstSight(page, '[data-testid=WelcomeScreen]');
   await enterAsGuest(page);
+  // In German home explains its switch until somebody has read that, and it would lie over the first talk.
+  await page.evaluate(() => window.__app.settings.getState().homepageToggleTooltipDismissedSet(true));
   await homeIsKept(page);
   const second = await startOnce(page, address);
   const later: Start[] = [];
