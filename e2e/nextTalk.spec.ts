@@ -92,13 +92,13 @@ test('while the app is out of sight the next talk begins, and on return its page
 test('a swipe to the left skips to the next talk; the first is kept where it was left', async ({ app }) => {
   const media = await playTalk(app, TALK);
   await jumpTo(media, 40);
-  // The player hears of a new place once a second.
-  await expect.poll(() => timeOf(media)).toBeGreaterThan(41.5);
+  // Past the place that is stored while it plays: the swipe has to store its own.
+  await expect.poll(() => timeOf(media)).toBeGreaterThan(44);
   await drag(app, app.getByTestId('MiniPlayer_Video'), { x: -200 });
   await expect.poll(() => pageTalk(app)).not.toBe(TALK);
   await seePlaying(playingVideo(app));
   const { [TALK]: left, ...others } = await storedProgress(app);
-  expect(left).toBeGreaterThanOrEqual(40 / 60);
+  expect(left).toBeGreaterThanOrEqual(42.5 / 60);
   expect(left).toBeLessThan(0.95);
   expect(others).toEqual({});
 });
