@@ -1,7 +1,9 @@
-import type { Bench, Figures } from './frame/figures';
+import { type Bench, type Figures, median } from './frame/figures';
 import { syncEnd } from './frame/syncEnd';
 import { taskTimes } from './frame/taskTimes';
 
+/** How long the longest task is depends on what the browser's own tidying falls together with. */
+const SCROLLS = 5;
 const TALKS = 500;
 /** A phone of the lower class beside a development machine. */
 const SLOWED = 4;
@@ -10,6 +12,23 @@ const SPEED = 2500; // px a second
 
 /** A list of 500 talks scrolled from end to end on a slow phone. */
 export async function cards(bench: Bench): Promise<Figures> {
+  const scrolls: Scroll[] = [];
+  for (let index = 0; index < SCROLLS; index++) scrolls.push(await scrollThrough(bench));
+  const medianOf = (figure: keyof Scroll) => median(scrolls.map((scroll) => scroll[figure]));
+  return {
+    'longest task while 500 talks scroll by': { ms: medianOf('longestMs') },
+    'tasks above 50 ms': { ms: medianOf('longTasks'), isCount: true },
+    'SQL statements a card': { ms: medianOf('statements'), isCount: true },
+  };
+}
+
+interface Scroll {
+  readonly longestMs: number;
+  readonly longTasks: number;
+  readonly statements: number;
+}
+
+async function scrollThrough(bench: Bench): Promise<Scroll> {
   const browser = await bench.browser();
   const page = await browser.newPage();
   await page.addInitScript(() => {
@@ -50,9 +69,10 @@ export async function cards(bench: Bench): Promise<Figures> {
       return { statements: counter.statements - before, cards: cards.size };
     }, SPEED);
   });
+  await browser.close();
   return {
-    'longest task while 500 talks scroll by': { ms: times[0] ?? Number.NaN },
-    'tasks above 50 ms': { ms: times.filter((time) => time > 50).length, isCount: true },
-    'SQL statements a card': { ms: drawn.statements / drawn.cards, isCount: true },
+    longestMs: times[0] ?? Number.NaN,
+    longTasks: times.filter((time) => time > 50).length,
+    statements: drawn.statements / drawn.cards,
   };
 }

@@ -3,7 +3,7 @@ import { enterAsGuest } from '../e2e/account';
 import { mountPage } from '../e2e/mountPage';
 import { type Bench, type Figures, median } from './frame/figures';
 
-const STARTS = 3;
+const STARTS = 6;
 const TALKS = ['70101', '70104', '70107'];
 
 declare global {

@@ -30,20 +30,17 @@ function DevicePage() {
     <View style={{ paddingTop: insets.top }}>
       <View testID="start" style={{ width: 10, height: 10, marginStart: 30 }} />
       <Text testID="reports">{reports}</Text>
-      <Picture
-        uri={PIXEL}
-        fadeMs={1}
-        style={{ width: 80, height: 60 }}
-        onLoad={({ width, height }) => {
-          const isSeen = document.querySelector('img')?.style.opacity !== '0';
-          setReports((before) => `${before} loaded ${width}x${height}, ${isSeen ? 'seen' : 'hidden'}`);
-        }}
-      />
-      <Picture
-        uri="/missing.png"
-        style={{ width: 80, height: 60 }}
-        onError={(message) => setReports((before) => `${before} error ${message}`)}
-      />
+      <View style={{ width: 80, height: 60 }}>
+        <Picture
+          uri={PIXEL}
+          fadeMs={1}
+          onLoad={({ width, height }) => {
+            const isSeen = document.querySelector('img')?.style.opacity !== '0';
+            setReports((before) => `${before} loaded ${width}x${height}, ${isSeen ? 'seen' : 'hidden'}`);
+          }}
+        />
+        <Picture uri="/missing.png" onError={(message) => setReports((before) => `${before} error ${message}`)} />
+      </View>
       <Modal visible={isModalOpen} onRequestClose={() => setModalOpen(false)}>
         <Text>modal</Text>
       </Modal>

@@ -19,8 +19,7 @@ const FITS = {
   repeat: 'contain',
 } as const satisfies Record<string, PictureProps['fit']>;
 
-export interface CacheableImageProps
-  extends Omit<PictureProps, 'uri' | 'asset' | 'headers' | 'priority' | 'fit' | 'style' | 'onError'> {
+export interface CacheableImageProps extends Omit<PictureProps, 'uri' | 'headers' | 'priority' | 'fit' | 'onError'> {
   readonly source?: { readonly uri?: string | null } | null;
   /** Draws the children over the picture. */
   readonly isBackground?: boolean;
@@ -30,6 +29,7 @@ export interface CacheableImageProps
   readonly contentFit?: PictureProps['fit'];
   /** May hold animated values. */
   readonly style?: StyleProp<ViewStyle> | Animated.WithAnimatedValue<StyleProp<ViewStyle>>;
+  readonly testID?: string;
   /** Called after a failure that was reported; those of a bad connection pass in silence. */
   readonly onError?: () => void;
 }
@@ -100,7 +100,6 @@ export function CacheableImage({
         priority="high"
         fit={fit}
         onError={report}
-        style={StyleSheet.absoluteFill}
       />
       {isBackground && children}
     </Animated.View>

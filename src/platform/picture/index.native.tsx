@@ -1,4 +1,5 @@
 import { Image } from 'expo-image';
+import { StyleSheet } from 'react-native';
 import type { Picture as Contract, PreparePicture } from './types';
 
 export const preparePicture: PreparePicture = (uri, headers) => {
@@ -7,14 +8,13 @@ export const preparePicture: PreparePicture = (uri, headers) => {
 
 export const Picture: Contract = (props) => (
   <Image
-    source={props.uri ? { uri: props.uri, headers: props.headers && { ...props.headers } } : props.asset}
+    source={props.uri ? { uri: props.uri, headers: props.headers && { ...props.headers } } : undefined}
     contentFit={props.fit ?? 'cover'}
     priority={props.priority ?? 'normal'}
     transition={props.fadeMs ?? 0}
-    style={props.style as never}
+    style={StyleSheet.absoluteFill as never}
     accessible={props.accessibilityLabel !== undefined}
     accessibilityLabel={props.accessibilityLabel}
-    testID={props.testID}
     onLoad={({ source }) => props.onLoad?.({ width: source.width, height: source.height })}
     onError={({ error }) => props.onError?.(error || 'The picture could not be loaded')}
   />

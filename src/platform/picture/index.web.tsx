@@ -1,13 +1,11 @@
-import { Asset } from 'expo-asset';
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
-import { View } from 'react-native';
 import { readyPicture, takePicture } from './fetchedPictures';
 import type { Picture as Contract, PictureProps, PreparePicture } from './types';
 
 const FILL: CSSProperties = { position: 'absolute', inset: 0, width: '100%', height: '100%' };
 
 /** What the `<img>` loads; undefined while the picture is on its way. */
-function useAddress({ uri, asset, headers, onError }: PictureProps): string | undefined {
+function useAddress({ uri, headers, onError }: PictureProps): string | undefined {
   const [fetched, setFetched] = useState<{ readonly uri: string; readonly address: string }>();
   const latest = useRef({ headers, onError });
   latest.current = { headers, onError };
@@ -28,7 +26,7 @@ function useAddress({ uri, asset, headers, onError }: PictureProps): string | un
   }, [needsHeaders, uri]);
 
   if (needsHeaders) return fetched?.uri === uri ? fetched.address : readyPicture(uri);
-  return uri || (asset === undefined ? undefined : Asset.fromModule(asset).uri);
+  return uri || undefined;
 }
 
 export const preparePicture: PreparePicture = (uri, headers) => {
@@ -47,23 +45,21 @@ export const Picture: Contract = (props) => {
   const { fit = 'cover', priority = 'normal', fadeMs = 0, accessibilityLabel = '', onLoad, onError } = props;
   const address = useAddress(props);
   return (
-    <View style={[{ overflow: 'hidden' }, props.style]} testID={props.testID}>
-      {address && (
-        <img
-          // Without a name a picture is decoration, and a browser wants to be told so.
-          alt={accessibilityLabel}
-          draggable={false}
-          fetchPriority={priority === 'normal' ? 'auto' : priority}
-          src={address}
-          style={{ ...FILL, objectFit: fit, ...(fadeMs > 0 && { opacity: 0, transition: `opacity ${fadeMs}ms` }) }}
-          onLoad={({ currentTarget }) => {
-            // Not through a state: while the app is busy, a drawing can be seconds away.
-            currentTarget.style.opacity = '1';
-            onLoad?.({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight });
-          }}
-          onError={() => onError?.(`The picture could not be loaded: ${props.uri ?? address}`)}
-        />
-      )}
-    </View>
+    address && (
+      <img
+        // Without a name a picture is decoration, and a browser wants to be told so.
+        alt={accessibilityLabel}
+        draggable={false}
+        fetchPriority={priority === 'normal' ? 'auto' : priority}
+        src={address}
+        style={{ ...FILL, objectFit: fit, ...(fadeMs > 0 && { opacity: 0, transition: `opacity ${fadeMs}ms` }) }}
+        onLoad={({ currentTarget }) => {
+          // Not through a state: while the app is busy, a drawing can be seconds away.
+          currentTarget.style.opacity = '1';
+          onLoad?.({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight });
+        }}
+        onError={() => onError?.(`The picture could not be loaded: ${props.uri ?? address}`)}
+      />
+    )
   );
 };

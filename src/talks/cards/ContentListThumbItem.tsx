@@ -37,15 +37,14 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
   const press = () => onPress(contentId, index ?? 0, source);
   const content = <ContentListThumbItemContent {...props} isStacked={isStacked} />;
   const menu = video && (
-    <View style={[menuPlace(props, isStacked), isDownloading(props.downloadProgress) && styles.receding]}>
-      <ContentDropDown
-        listName={listName}
-        video={video}
-        isSwipeable={swipeable}
-        setIsOpenSwipeable={setIsOpenSwipeable}
-        engagementSourceContext={props.engagementSourceContext}
-      />
-    </View>
+    <ContentDropDown
+      listName={listName}
+      video={video}
+      isSwipeable={swipeable}
+      setIsOpenSwipeable={setIsOpenSwipeable}
+      engagementSourceContext={props.engagementSourceContext}
+      style={StyleSheet.compose(menuPlace(props, isStacked), isDownloading(props.downloadProgress) && styles.receding)}
+    />
   );
   if (!swipeable) {
     return (

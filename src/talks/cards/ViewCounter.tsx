@@ -1,4 +1,4 @@
-import { type ComponentType, memo, type ReactNode, useEffect } from 'react';
+import { type ComponentType, memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { numberPrettier } from '@/i18n/format/numberPrettier';
@@ -49,54 +49,71 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
     );
   }
 
-  const color = isLight ? colors.light.tertiary : colors.dark.tertiary;
+  const parts = [
+    { name: 'Plays', value: views === undefined ? '' : `${formatNumber(views)} ${t('videoScreen.views')}` },
+    { name: 'Speaker', value: video?.speakerName },
+    { name: 'Date', value: age },
+  ].filter(({ value }) => value);
   const separatorWidth = SEPARATOR_WIDTH * Math.min(Math.max(fontScale, 1), MAX_FONT_SCALE);
-  const text = (part: string, value: string) => (
-    <Typography
-      type="caption"
-      color={color}
-      style={part !== 'Plays' && styles.shrinking}
-      testID={`ViewCounter_${part}`}
-    >
-      {value}
-    </Typography>
-  );
-  const parts: { readonly name: string; readonly node: ReactNode }[] = [];
-  if (views !== undefined) {
-    const count = text('Plays', `${formatNumber(views)} ${t('videoScreen.views')}`);
-    parts.push({
-      name: 'views',
-      node: showInfoMsg ? (
-        <View style={styles.explained}>
-          {count}
-          <InfoMsg />
-        </View>
-      ) : (
-        count
-      ),
-    });
-  }
-  if (video?.speakerName) parts.push({ name: 'speaker', node: text('Speaker', video.speakerName) });
-  if (age) parts.push({ name: 'date', node: text('Date', age) });
   return (
     <View style={styles.clip} testID="ViewCounter_Meta">
       <View style={[styles.line, { marginStart: -separatorWidth }]}>
-        {parts.map(({ name, node }, index) => (
-          <View key={name} style={styles.part}>
-            <View style={[styles.separator, { width: separatorWidth }]}>
-              {index > 0 && (
-                <Typography type="caption" color={color} testID="ViewCounter_Separator">
-                  •
-                </Typography>
-              )}
-            </View>
-            {node}
-          </View>
+        {parts.map(({ name, value = '' }, index) => (
+          <Part
+            key={name}
+            name={name}
+            value={value}
+            color={isLight ? colors.light.tertiary : colors.dark.tertiary}
+            separatorWidth={separatorWidth}
+            isFirst={index === 0}
+            isExplained={showInfoMsg && name === 'Plays'}
+          />
         ))}
       </View>
     </View>
   );
 }
+
+interface PartProps {
+  readonly name: string;
+  readonly value: string;
+  readonly color: string;
+  readonly separatorWidth: number;
+  readonly isFirst: boolean;
+  readonly isExplained: boolean;
+}
+
+/** Drawn by itself: in a list the count of each talk comes in a moment after its card. */
+const Part = memo(function Part({ name, value, color, separatorWidth, isFirst, isExplained }: PartProps) {
+  return (
+    <View style={[styles.part, isFirst && { paddingStart: separatorWidth }]}>
+      {!isFirst && (
+        <Typography
+          type="caption"
+          color={color}
+          textAlign="center"
+          style={{ width: separatorWidth }}
+          testID="ViewCounter_Separator"
+        >
+          •
+        </Typography>
+      )}
+      <Typography
+        type="caption"
+        color={color}
+        style={name !== 'Plays' && styles.shrinking}
+        testID={`ViewCounter_${name}`}
+      >
+        {value}
+      </Typography>
+      {isExplained && (
+        <View style={styles.explanation}>
+          <InfoMsg />
+        </View>
+      )}
+    </View>
+  );
+});
 
 /** Gives a component the stored view count of its talk, as it changes. */
 export function withVideoViewCount<P extends { readonly video?: VideoRecord | null }>(
@@ -122,7 +139,6 @@ const styles = StyleSheet.create({
   clip: { overflow: 'hidden', paddingVertical: 3, marginVertical: -3 },
   line: { flexDirection: 'row', flexWrap: 'wrap' },
   part: { flexDirection: 'row', maxWidth: '100%' },
-  explained: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  separator: { alignItems: 'center' },
+  explanation: { justifyContent: 'center', marginStart: 2 },
   shrinking: { flexShrink: 1 },
 });

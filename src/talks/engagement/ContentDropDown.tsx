@@ -1,5 +1,5 @@
 import { memo, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type StyleProp, StyleSheet, type View, type ViewStyle } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { ListName } from '@/talks/cards/filters';
@@ -15,6 +15,8 @@ export interface ContentDropDownProps {
   /** Opens or closes the swipe card that the menu stands on. */
   readonly setIsOpenSwipeable?: (next: (isOpen: boolean) => boolean) => void;
   readonly engagementSourceContext?: string;
+  /** Where the dots stand. */
+  readonly style?: StyleProp<ViewStyle>;
 }
 
 /** What the dots take of a card's text. */
@@ -25,7 +27,7 @@ export const MENU_ROOM = { width: 18, height: 24 };
  * not find them. Long lists carry many of them, so what the menu has to know is only asked for once a finger is on its
  * button.
  */
-export const ContentDropDown = memo(function ContentDropDown({ video, ...card }: ContentDropDownProps) {
+export const ContentDropDown = memo(function ContentDropDown({ video, style, ...card }: ContentDropDownProps) {
   const t = useTranslate();
   const isLight = useRouteAppTheme() === 'light';
   const [isTouched, setIsTouched] = useState(false);
@@ -42,17 +44,17 @@ export const ContentDropDown = memo(function ContentDropDown({ video, ...card }:
   };
   return (
     <>
-      <View ref={button} collapsable={false} style={styles.button}>
-        <Touchable
-          onPressIn={() => setIsTouched(true)}
-          onPress={press}
-          hitSlop={HIT_SLOP}
-          accessibilityLabel={t('a11y.content.moreOptions')}
-          testID="ContentDropDown_MenuButton"
-        >
-          <ThreeDots color={isLight ? '#222' : '#fff'} />
-        </Touchable>
-      </View>
+      <Touchable
+        ref={button}
+        onPressIn={() => setIsTouched(true)}
+        onPress={press}
+        hitSlop={HIT_SLOP}
+        style={[styles.button, style]}
+        accessibilityLabel={t('a11y.content.moreOptions')}
+        testID="ContentDropDown_MenuButton"
+      >
+        <ThreeDots color={isLight ? '#222' : '#fff'} />
+      </Touchable>
       {isTouched && (
         <ContentMenu {...card} video={video} anchor={isOpen ? anchor : undefined} onClose={() => setIsOpen(false)} />
       )}
@@ -65,7 +67,8 @@ function isSameCard(before: ContentDropDownProps, after: ContentDropDownProps): 
     before.video?.id === after.video?.id &&
     before.isSwipeable === after.isSwipeable &&
     before.listName === after.listName &&
-    before.engagementSourceContext === after.engagementSourceContext
+    before.engagementSourceContext === after.engagementSourceContext &&
+    before.style === after.style
   );
 }
 

@@ -1,6 +1,6 @@
 /** What stands on the buttons that like, save, share and download. */
 import type { ColorValue } from 'react-native';
-import Svg, { Circle, Path } from 'react-native-svg';
+import Svg, { Path } from 'react-native-svg';
 import { colors } from '@/ui/colors';
 import { ICON_HEIGHT_BIG_SCALED, ICON_SIZE, ICON_WIDTH_BIG } from '@/ui/metrics';
 
@@ -52,12 +52,13 @@ export const Download = lineIcon('0 0 26 26', 1.75, 'M4 16.5v5h18v-5M13 4v12.5M8
 /** A check mark on a line. */
 export const Downloaded = lineIcon('0 0 26 26', 1.75, 'M6 11.5l5 5L20.5 6M4.5 21.5h17');
 
+const DOTS =
+  'M12 4.5a1.5 1.5 0 1 0 0 3 1.5 1.5 0 1 0 0-3zm0 6a1.5 1.5 0 1 0 0 3 1.5 1.5 0 1 0 0-3zm0 6a1.5 1.5 0 1 0 0 3 1.5 1.5 0 1 0 0-3z';
+
 export function ThreeDots({ size = 24, color = '#222222' }: EngagementIconProps) {
   return (
     <Svg aria-hidden width={size} height={size} viewBox="0 0 24 24">
-      {[6, 12, 18].map((y) => (
-        <Circle key={y} cx={12} cy={y} r={1.5} fill={color} />
-      ))}
+      <Path d={DOTS} fill={color} />
     </Svg>
   );
 }
