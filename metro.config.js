@@ -13,6 +13,9 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (/@babel\/runtime\/helpers\/.*objectSpread2/.test(name)) {
     return { type: 'sourceFile', filePath: path.join(__dirname, 'src/platform/objectSpread.ts') };
   }
+  if (name.endsWith('/modules/useElementLayout')) {
+    return { type: 'sourceFile', filePath: path.join(__dirname, 'src/platform/elementLayout.ts') };
+  }
   return (resolve ?? context.resolveRequest)(context, name, platform);
 };
 
