@@ -99,8 +99,9 @@ for (const [trouble, fault] of Object.entries({
     await enterAsGuest(page);
     await sendAll(page);
     await expect.poll(async () => (await control.log('events')).length).toBeGreaterThan(0);
-    await control.clearFaults();
+    // In this order: what arrives from here on is in the log.
     await control.clearLog();
+    await control.clearFaults();
     await page.reload();
     await expect(page.getByTestId('BottomTab_Home')).toBeVisible();
     await eventsOf(page, control, 'app_open', 2);
