@@ -9,7 +9,7 @@ type Listener = (event: LayoutChangeEvent) => void;
 
 const listeners = new WeakMap<Element, Listener>();
 
-/** Within the view around it, without regard to what either is moved or turned by. */
+/** Within the element around it. Nearly always that is the one from which a browser counts anyway. */
 function placeOf(node: HTMLElement): LayoutRectangle {
   const { offsetParent, offsetLeft, offsetTop, offsetWidth: width, offsetHeight: height, parentElement } = node;
   if (offsetParent && offsetParent === parentElement) {
