@@ -48,14 +48,13 @@ async function scrollThrough(bench: Bench): Promise<Scroll> {
   const session = await browser.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
 
-  let drawn = { statements: 0, cards: 1 };
+  let statements = 0;
   const times = await taskTimes(session, async () => {
-    drawn = await page.getByTestId('TalkList').evaluate(async (list, speed) => {
+    statements = await page.getByTestId('TalkList').evaluate(async (list, speed) => {
       const counter = globalThis as unknown as { statements: number };
       const scroller = [...list.querySelectorAll('*')].find((one) => getComputedStyle(one).overflowY === 'auto');
       if (!scroller) throw new Error('nothing scrolls');
       const before = counter.statements;
-      const cards = new Set<string>();
       let last = performance.now();
       for (let stillSince = last; last - stillSince < 2000; ) {
         const now = await new Promise(requestAnimationFrame);
@@ -63,16 +62,14 @@ async function scrollThrough(bench: Bench): Promise<Scroll> {
         scroller.scrollTop += (speed * Math.min(now - last, 50)) / 1000;
         if (scroller.scrollTop !== top) stillSince = now;
         last = now;
-        for (const card of list.querySelectorAll('[data-testid^=ContentThumb_1]'))
-          cards.add(card.getAttribute('data-testid') ?? '');
       }
-      return { statements: counter.statements - before, cards: cards.size };
+      return counter.statements - before;
     }, SPEED);
   });
   await browser.close();
   return {
     longestMs: times[0] ?? Number.NaN,
     longTasks: times.filter((time) => time > 50).length,
-    statements: drawn.statements / drawn.cards,
+    statements: statements / TALKS,
   };
 }

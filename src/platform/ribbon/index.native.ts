@@ -5,4 +5,5 @@ export const ribbon = {
   item: {},
   rows: <T>(_estimatedHeight: number): RowsProps<T> => ({}),
   row: {},
+  column: {},
 } satisfies Ribbon;

@@ -48,6 +48,8 @@ export const ribbon = {
   }),
   item: { scrollSnapAlign: 'start' } as ViewStyle,
   rows,
+  // As boxes that may grow or shrink, all rows would be measured again at each change of one.
+  column: { display: 'block' } as object,
   // The margin leaves the ring of the focused row its room.
   row: { contain: 'content', overflowClipMargin: '4px' } as ViewStyle,
 } satisfies Ribbon;

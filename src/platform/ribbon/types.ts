@@ -15,6 +15,8 @@ export interface Ribbon {
   readonly item: ViewStyle;
   /** Properties of a list that scrolls downwards over rows of different heights; to be made once for each list. */
   rows<T>(estimatedHeight: number): RowsProps<T>;
+  /** For what holds the rows. */
+  readonly column: ViewStyle;
   /** For each of its rows: lets it come and go without a look at the others. */
   readonly row: ViewStyle;
 }

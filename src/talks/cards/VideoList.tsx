@@ -230,7 +230,7 @@ export function VideoList<T>({
         extraData={appTheme}
         ListHeaderComponent={horizontal ? null : header}
         ListEmptyComponent={empty}
-        contentContainerStyle={[isEmpty && !horizontal && styles.grow, listProps.contentContainerStyle]}
+        contentContainerStyle={[!horizontal && (isEmpty ? styles.grow : ribbon.column), listProps.contentContainerStyle]}
         nestedScrollEnabled={nested}
         showsHorizontalScrollIndicator={false}
         showsVerticalScrollIndicator={false}
