@@ -230,7 +230,10 @@ export function VideoList<T>({
         extraData={appTheme}
         ListHeaderComponent={horizontal ? null : header}
         ListEmptyComponent={empty}
-        contentContainerStyle={[!horizontal && (isEmpty ? styles.grow : ribbon.column), listProps.contentContainerStyle]}
+        contentContainerStyle={[
+          !horizontal && (isEmpty ? styles.grow : ribbon.column),
+          listProps.contentContainerStyle,
+        ]}
         nestedScrollEnabled={nested}
         showsHorizontalScrollIndicator={false}
         showsVerticalScrollIndicator={false}
