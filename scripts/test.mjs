@@ -1,6 +1,6 @@
 // All tests: those in Node, the Android package in a world of its own, then the journeys in a real browser against one
 // shared build. `--node`, `--android` and `--browser` run only their kind; other arguments go to the runner.
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { build } from './build.mjs';
 import { bin, ensureBrowser, ensureDependencies, ROOT, run } from './prepare.mjs';
@@ -37,10 +37,12 @@ if (isWanted('--node')) {
 if (isWanted('--android')) {
   const report = path.join(results, 'android.tap');
   const reporters = ['spec', 'stdout', 'tap', report];
+  // One by one: Node 22 and 24 take a folder's name for a file.
+  const files = readdirSync(path.join(ROOT, 'e2e', 'android')).filter((name) => name.endsWith('.test.mjs'));
   const androidCode = await run(process.execPath, [
     '--test',
     ...reporters.map((value, at) => `--test-reporter${at % 2 ? '-destination' : ''}=${value}`),
-    'e2e/android/',
+    ...files.map((name) => `e2e/android/${name}`),
   ]);
   code ||= androidCode;
   const tap = existsSync(report) ? readFileSync(report, 'utf8') : '';
