@@ -30,10 +30,20 @@ export function run(command, args, options = {}) {
 
 export const bin = (name) => path.join(ROOT, 'node_modules', '.bin', name);
 
-/** True when what is installed differs from what the lock names. */
+/** What our patches of other packages say, and where the last install noted it. */
+export const readPatches = () => {
+  const folder = path.join(ROOT, 'patches');
+  return readdirSync(folder)
+    .map((name) => readFileSync(path.join(folder, name), 'utf8'))
+    .join('');
+};
+export const PATCHES_NOTE = path.join(ROOT, 'node_modules', '.patches');
+
+/** True when what is installed differs from what the lock names, or lacks one of our patches. */
 function isInstallNeeded() {
   const installed = path.join(ROOT, 'node_modules', '.package-lock.json');
   if (!existsSync(installed)) return true;
+  if (!existsSync(PATCHES_NOTE) || readFileSync(PATCHES_NOTE, 'utf8') !== readPatches()) return true;
   const read = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
   const have = read(installed);
   return Object.entries(read(path.join(ROOT, 'package-lock.json'))).some(

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { AppRegistry } from 'react-native';
 import { createVideoSession } from '@/player/session/createVideoSession';
-import type { VideoPlayerUI } from '@/player/videoPlayerContext';
+import type { VideoPlayerUI } from '@/player/session/types';
 import { pick, useVideoSession, VideoPlayerUIContext } from '@/player/videoPlayerContext';
 
 declare global {

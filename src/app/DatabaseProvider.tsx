@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { logWithColor } from '@/data/database/log';
+import { getDatabase } from '@/data/database/open';
+import type { LiveStoreDatabase } from '@/data/database/schema';
+import { type DatabaseSetupErrorKey, Errors, getDatabaseSetupErrorKey } from '@/data/database/setupError';
+import { DatabaseProvider as DatabaseContextProvider } from '@/data/queries/useDatabaseQuery';
+import { useSyncDownloadsToDb } from '@/downloads/useSyncDownloadsToDb';
+import { HomeSnapshotController } from '@/home/HomeSnapshotController';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { UnavailableAppError } from '@/ui/UnavailableAppError';
-import { logWithColor } from '../data/database/log';
-import { getDatabase } from '../data/database/open';
-import type { LiveStoreDatabase } from '../data/database/schema';
-import { type DatabaseSetupErrorKey, Errors, getDatabaseSetupErrorKey } from '../data/database/setupError';
-import { DatabaseProvider as DatabaseContextProvider } from '../data/queries/useDatabaseQuery';
-import { useSyncDownloadsToDb } from '../downloads/useSyncDownloadsToDb';
-import { HomeSnapshotController } from '../home/HomeSnapshotController';
 
 /**
  * Opens the content database and hands it to the whole app, which is drawn meanwhile. Where it cannot be opened, nothing

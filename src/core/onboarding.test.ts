@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { mapLegacyMotopicatorToSupertopic, parseLegacyMotopicator, updateTopics } from '../account/flows/topics';
+import { mapLegacyMotopicatorToSupertopic, parseLegacyMotopicator, updateTopics } from '@/account/flows/topics';
 import { getNextOnboardingRoute, resolveOnboardWorkflow } from './onboarding';
 
 it.each([

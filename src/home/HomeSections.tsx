@@ -1,8 +1,8 @@
 import { type ReactNode, useDeferredValue, useMemo } from 'react';
+import { isRibbonShown } from '@/homeContent/visibleHome';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
+import { SurpriseMeSection } from '@/talks/surprise';
 import { SeparateParts } from '@/ui/ErrorBoundary';
-import { isRibbonShown } from '../homeContent/visibleHome';
-import { SurpriseMeSection } from '../talks/surprise';
 import { HomeUserActivityRibbon } from './ribbons/HomeUserActivityRibbon';
 import { Ribbon, type SelectVideo, userListRibbon } from './ribbons/Ribbon';
 import { useHomeRibbonsExperiment } from './ribbons/useHomeRibbonsExperiment';

@@ -3,6 +3,10 @@ import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { OPERATING_SYSTEM } from '@/analytics/operatingSystem';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { queryClient } from '@/data/queries/client';
+import { useDatabase } from '@/data/queries/useDatabaseQuery';
+import { plimpFull } from '@/data/services/imagePresets';
+import { useLiveStoreSync } from '@/data/wiring/useLiveStoreSync';
 import { ensureHomeIdentity, getHomeIdentity } from '@/homeContent/identity';
 import {
   registerHomeDataResolver,
@@ -24,10 +28,6 @@ import { arrangeHome } from '@/homeContent/visibleHome';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { appState } from '@/platform/appState';
 import { prepareImage } from '@/ui/CacheableImage';
-import { queryClient } from '../data/queries/client';
-import { useDatabase } from '../data/queries/useDatabaseQuery';
-import { plimpFull } from '../data/services/imagePresets';
-import { useLiveStoreSync } from '../data/wiring/useLiveStoreSync';
 import { collectHomeOverlays, createHomeDataResolver } from './homeData';
 
 /** How soon home looks again for what it lacks. */

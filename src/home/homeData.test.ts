@@ -1,8 +1,8 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { useDownloadStore } from '@/account/stores/downloads';
-import { openTestDatabase } from '../data/database/testDatabase';
-import { applySyncChanges } from '../data/sync/apply';
+import { openTestDatabase } from '@/data/database/testDatabase';
+import { applySyncChanges } from '@/data/sync/apply';
 import { collectHomeOverlays, createHomeDataResolver } from './homeData';
 
 const rows = (count: number, row: (place: number) => Readonly<Record<string, unknown>>) =>

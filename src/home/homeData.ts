@@ -1,12 +1,12 @@
 /** What home is made of, as the catalogue and the caches have it. */
 import type { QueryClient } from '@tanstack/react-query';
 import { useDownloadStore } from '@/account/stores/downloads';
+import type { LiveStoreDatabase } from '@/data/database/schema';
+import { findAllRibbons, getRibbonVideosData, getRibbonVideosForNewest } from '@/data/queries/ribbons';
+import { videoTranslationQueryKey } from '@/data/queries/useDatabaseQuery';
+import { findVideosByIds, type VideoTranslationRecord } from '@/data/queries/videos';
 import type { HomeData } from '@/homeContent/snapshot';
 import type { HomeOverlays } from '@/homeContent/visibleHome';
-import type { LiveStoreDatabase } from '../data/database/schema';
-import { findAllRibbons, getRibbonVideosData, getRibbonVideosForNewest } from '../data/queries/ribbons';
-import { videoTranslationQueryKey } from '../data/queries/useDatabaseQuery';
-import { findVideosByIds, type VideoTranslationRecord } from '../data/queries/videos';
 
 const MAX_TALKS = 20;
 /** A sync may write for longer than home should wait; its end asks anew. */

@@ -3,12 +3,12 @@ import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import type { RibbonRecord } from '@/data/queries/ribbons';
 import type { VideoRecord } from '@/data/queries/videos';
+import { getHomeIdentity } from '@/homeContent/identity';
+import { type HomeRefreshResult, refreshHome } from '@/homeContent/refresh';
+import { type HomeData, normalizeHomeLocale } from '@/homeContent/snapshot';
+import { getHomePreparationState, type HomePreparationState, subscribeHomePreparation } from '@/homeContent/state';
+import { arrangeHome } from '@/homeContent/visibleHome';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
-import { getHomeIdentity } from '../homeContent/identity';
-import { type HomeRefreshResult, refreshHome } from '../homeContent/refresh';
-import { type HomeData, normalizeHomeLocale } from '../homeContent/snapshot';
-import { getHomePreparationState, type HomePreparationState, subscribeHomePreparation } from '../homeContent/state';
-import { arrangeHome } from '../homeContent/visibleHome';
 
 /** How long the loader stands in for talks that don't come. */
 const GRACE_MS = 5_000;

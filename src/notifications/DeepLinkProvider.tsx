@@ -1,17 +1,7 @@
-import { createContext, type Dispatch, type ReactNode, type SetStateAction, use, useMemo, useState } from 'react';
+import { createContext, type ReactNode, use, useMemo, useState } from 'react';
 import { useUserStore } from '@/account/stores/user';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
-import type { LinkTarget } from './openLink';
-
-/** The one link that waits to be opened. */
-export interface PendingDeepLinkEvent {
-  readonly url: string;
-  readonly failedCount?: number;
-  /** What an earlier try has found; only the way there was still closed. */
-  readonly target?: LinkTarget;
-}
-
-export type SetPendingEvent = Dispatch<SetStateAction<PendingDeepLinkEvent | null>>;
+import type { PendingDeepLinkEvent, SetPendingEvent } from './pendingLink';
 
 interface DeepLinks {
   readonly pendingEvent: PendingDeepLinkEvent | null;

@@ -1,5 +1,6 @@
 // What a link opens, and the way there. A link is looked up first; then it waits, with what was found, until the app can
 // show it.
+
 import { Analytics } from '@/analytics/Analytics';
 import { DEEP_LINKS } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -10,13 +11,12 @@ import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo
 import { findLatestPodcastEpisodeByTitle, findPodcastByTitle } from '@/data/queries/podcasts';
 import { findVideoById } from '@/data/queries/videos';
 import { links } from '@/platform/links';
-import type { PendingDeepLinkEvent, SetPendingEvent } from './DeepLinkProvider';
+import type { IsCurrent, LinkTarget, PendingDeepLinkEvent, SetPendingEvent } from './pendingLink';
 import { isMagellanPodcastUrl, resolveMagellanPodcastLink } from './podcastLinks';
 import {
   findVideoByIdOrSlug,
   getInfoFromDeeplinkUrl,
   isAppRoutableUrl,
-  type LinkParams,
   reportedParams,
   talkNumberOf,
 } from './talkLinks';
@@ -26,17 +26,6 @@ const RETRY_MS = 1_000;
 const MAX_FAILURES = 10;
 const COMPONENT = 'DeepLinksHandler';
 const SOURCE = { sourceContext: 'deeplink' } as const;
-
-type IsCurrent = () => boolean;
-
-/** Where a link leads: a place whose way is known, or a talk. */
-export type LinkTarget =
-  | {
-      readonly kind: 'route';
-      readonly record: Readonly<Record<string, string | number>>;
-      readonly open: (isCurrent: IsCurrent) => void | Promise<void>;
-    }
-  | { readonly kind: 'talk'; readonly id: string; readonly slug: string; readonly searchParams: LinkParams };
 
 /** Nothing was found now, but may be at the next try. */
 interface Missing {

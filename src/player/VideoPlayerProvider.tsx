@@ -8,7 +8,7 @@ import { registerVideo, videoWillPlay } from './mediaRegistry';
 import { PLAYER_MODE } from './playerMode';
 import { createVideoSession, followSurroundings } from './session/createVideoSession';
 import { useDubbedAudioSwitch } from './session/dubbedAudio';
-import type { VideoSession } from './session/VideoSession';
+import type { VideoSession } from './session/types';
 import { isInBar, pick, useVideoSession, VideoPlayerProgressContext, VideoPlayerUIContext } from './videoPlayerContext';
 import { YoutubePlayer } from './youtube/YoutubePlayer';
 

@@ -3,7 +3,7 @@ import { type StoreApi, useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import type { PlayerMode } from './playerMode';
 import type { PlayerMetadata, PlaylistItem } from './playlistItem';
-import type { VideoPlayerProgress } from './videoPlayerContext';
+import type { VideoPlayerProgress } from './session/types';
 
 /** The episode that plays. */
 export interface AudioData {

@@ -1,6 +1,6 @@
 import { type NavigateToVideoOptions, NavigationService } from '@/core/navigation/NavigationService';
 import { PLAYER_MODE } from './playerMode';
-import type { VideoPlayerUI } from './videoPlayerContext';
+import type { VideoPlayerUI } from './session/types';
 
 type Session = Pick<VideoPlayerUI, 'videoData' | 'setPlayerMode' | 'setMinimizedByUser'>;
 

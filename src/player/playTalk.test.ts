@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import { callOffTalk, playTalk } from './playTalk';
+import type { VideoPlayerUI } from './session/types';
 import { openTalks, testTalk } from './testTalks';
-import type { VideoPlayerUI } from './videoPlayerContext';
 
 vi.mock('@/data/database/front', () => ({ getLiveStoreDatabase: vi.fn() }));
 

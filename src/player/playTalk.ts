@@ -7,7 +7,7 @@ import { PLAYER_MODE } from './playerMode';
 import type { PlaylistContext } from './playlistItem';
 import { buildPlaylistItem, buildWatchNextQueue, getVideoTopicNames } from './playlistItems';
 import { beginPreparedTalk } from './prepareTalk';
-import type { VideoPlayerUI } from './videoPlayerContext';
+import type { VideoPlayerUI } from './session/types';
 
 /** The talk that gets ready to play; another one that is asked for meanwhile takes its place. */
 let awaitedTalkId: string | undefined;

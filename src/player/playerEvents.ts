@@ -2,7 +2,7 @@ import { Analytics } from '@/analytics/Analytics';
 import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import { resolveAudioDubbedLanguage } from '@/data/dubbing/dubbedTalk';
 import { buildVideoEventPayload } from './playlistItems';
-import type { VideoPlayerUI } from './videoPlayerContext';
+import type { VideoPlayerUI } from './session/types';
 
 export type PlayerEvent = Extract<keyof typeof Analytics, `logPlayer${string}`>;
 

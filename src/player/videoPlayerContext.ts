@@ -2,30 +2,7 @@ import { createContext, useContext } from 'react';
 import { type StoreApi, useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { PLAYER_MODE } from './playerMode';
-import type { DubbedAudio } from './session/dubbedAudio';
-import type { DubbingPill } from './session/dubbingPill';
-import type { NextTalk } from './session/nextTalk';
-import type { Presentation } from './session/presentation';
-import type { Subtitles } from './session/subtitles';
-import type { LoadedTalk } from './session/talk';
-
-export interface Frame {
-  readonly x: number;
-  readonly y: number;
-  readonly width: number;
-  readonly height: number;
-}
-
-/** State and operations of the one video session. Position and duration have their own record, see below. */
-export interface VideoPlayerUI extends LoadedTalk, Presentation, Subtitles, NextTalk, DubbedAudio, DubbingPill {}
-
-/** Changes several times a second: only what shows the time reads it. */
-export interface VideoPlayerProgress {
-  readonly positionMsLocal: number;
-  setPositionMsLocal(positionMs: number): void;
-  readonly durationMs: number | undefined;
-  setDurationMs(durationMs: number | undefined): void;
-}
+import type { VideoPlayerProgress, VideoPlayerUI } from './session/types';
 
 export const VideoPlayerUIContext = createContext<StoreApi<VideoPlayerUI> | null>(null);
 export const VideoPlayerProgressContext = createContext<StoreApi<VideoPlayerProgress> | null>(null);

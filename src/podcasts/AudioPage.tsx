@@ -15,7 +15,7 @@ import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useTabletMetrics } from '@/ui/tablet';
 import { useAppTheme } from '@/ui/theme';
-import type { AudioPlayerControlsProps } from './AudioPlayerControls';
+import type { AudioPlayerControlsProps } from './audioPlayerControlsProps';
 import { AudioPlayerControlPlaybackButton } from './PlaybackSpeed';
 
 interface Props extends AudioPlayerControlsProps {

@@ -11,19 +11,7 @@ import { useAppTheme } from '@/ui/theme';
 import { AudioMiniBar } from './AudioMiniBar';
 import { AudioPage } from './AudioPage';
 import { useAudioMiniSwipe, useAudioPlayerAnimation } from './audioPageMotion';
-
-export interface AudioPlayerControlsProps {
-  readonly isLoading: boolean;
-  /** The last episode of the playlist was heard to its end: it can only begin anew. */
-  readonly isLastEpisode?: boolean;
-  onPlayPause(): void;
-  onSkipBackward(): void;
-  onSkipForward(): void;
-  onSeekTo(seconds: number): void;
-  /** A finger has taken the thumb of the seek bar. */
-  onTimePickStart(): void;
-  onReplay(): void;
-}
+import type { AudioPlayerControlsProps } from './audioPlayerControlsProps';
 
 /** The podcast player as one sees it, above every screen: a page to listen on, or a bar above the tabs. */
 export function AudioPlayerControls(props: AudioPlayerControlsProps) {

@@ -5,7 +5,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { AudioPlayerProgress, AudioPlayerUI } from '@/player/audioPlayerContext';
 import { PLAYER_MODE } from '@/player/playerMode';
-import { setter, update } from '@/player/session/VideoSession';
+import { setter, update } from '@/player/session/storeFields';
 import { toNextAudioData } from './engine/episodeRecords';
 
 export interface AudioSession {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openTestDatabase } from '@/data/database/testDatabase';
 import { gather } from '@/data/queries/gather';
-import { findRecommendation } from '../discover/talk/useVideoState';
+import { findRecommendation } from '@/discover/talk/useVideoState';
 import { findSpeakerById, findSpeakersByIds } from './queries';
 import { isViewCountFresh } from './viewCount';
 

@@ -2,9 +2,9 @@ import { usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { getNextOnboardingRoute, useOnboardWorkflowStore } from '@/core/onboarding';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { requestHomeEntrySync } from '@/homeContent/round';
-import { getNextOnboardingRoute, useOnboardWorkflowStore } from '../../core/onboarding';
 import { optionalLoginWork } from './helpers';
 
 const HOME = 'HomeScreen';

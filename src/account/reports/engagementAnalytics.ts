@@ -1,8 +1,8 @@
 import { useUserStore } from '@/account/stores/user';
+import { Analytics } from '@/analytics/Analytics';
+import type { PropertySet } from '@/analytics/mixpanelSlot';
 import { type AnyRoute, NavigationService } from '@/core/navigation/NavigationService';
 import type { EngagementEvent, TopicEvent, UserData } from '@/core/userTypes';
-import { Analytics } from '../../analytics/Analytics';
-import type { PropertySet } from '../../analytics/mixpanelSlot';
 import {
   getToggleState,
   homepageImpressionOn,

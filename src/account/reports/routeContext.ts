@@ -1,6 +1,6 @@
+import { getHomepageImpression, getPlayerInformation, type PlayerInformation } from '@/analytics/playerInformation';
 import type { AnyRoute } from '@/core/navigation/NavigationService';
 import type { RouteParams } from '@/core/navigation/routes';
-import { getHomepageImpression, getPlayerInformation, type PlayerInformation } from '../../analytics/playerInformation';
 
 const TRANSLATION_TOGGLE = 'Home: [homepage-translation-toggle]';
 

@@ -1,9 +1,9 @@
 import type { NavigationState } from '@react-navigation/native';
 import { create } from 'zustand';
 import { useUserStore } from '@/account/stores/user';
+import { Analytics } from '@/analytics/Analytics';
+import { guarded } from '@/analytics/guarded';
 import { INSIDE_ROUTE, NavigationService } from '@/core/navigation/NavigationService';
-import { Analytics } from '../../analytics/Analytics';
-import { guarded } from '../../analytics/guarded';
 import {
   getToggleState,
   homepageImpressionOn,

@@ -1,7 +1,6 @@
 import { create } from 'zustand';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { toError } from '@/core/toError';
-import { setUserCookieSource } from '@/data/services/userCookie';
 import type {
   AccountLookup,
   ActivityEntry,
@@ -13,7 +12,8 @@ import type {
   TopicEvent,
   UserData,
   UserProfile,
-} from '../../core/userTypes';
+} from '@/core/userTypes';
+import { setUserCookieSource } from '@/data/services/userCookie';
 import { createListeners, type Listener } from './listeners';
 import { persist } from './persist';
 import {

@@ -1,4 +1,4 @@
-import type { UserData } from '../../core/userTypes';
+import type { UserData } from '@/core/userTypes';
 import { carryOverInto } from './legacy';
 import { createInitialUserData, useUserStore } from './user';
 import { USER_SLICE, USER_STORAGE_KEY } from './userStorage';

@@ -1,5 +1,5 @@
 import type { GenerationToken } from '@/core/stores/generationToken';
-import type { UserProfile } from '../../core/userTypes';
+import type { UserProfile } from '@/core/userTypes';
 
 /** What a successful sign-in answers: the session and the account's record. */
 export interface SignInResponse extends Readonly<Record<string, unknown>> {

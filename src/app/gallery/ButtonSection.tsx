@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { Button, type ButtonProps } from '../../ui/Button';
-import { colors } from '../../ui/colors';
-import { IconCheck, IconChevronThemed, IconClose, IconLoadingThemed, IconThemed } from '../../ui/icons';
-import { Pill } from '../../ui/Pill';
-import { RadioButton } from '../../ui/RadioButton';
-import { Touchable } from '../../ui/Touchable';
-import { Typography } from '../../ui/Typography';
-import { useRouteAppTheme } from '../../ui/theme';
+import { Button, type ButtonProps } from '@/ui/Button';
+import { colors } from '@/ui/colors';
+import { IconCheck, IconChevronThemed, IconClose, IconLoadingThemed, IconThemed } from '@/ui/icons';
+import { Pill } from '@/ui/Pill';
+import { RadioButton } from '@/ui/RadioButton';
+import { Touchable } from '@/ui/Touchable';
+import { Typography } from '@/ui/Typography';
+import { useRouteAppTheme } from '@/ui/theme';
 import { Section, State } from './Section';
 
 const LOOKS: readonly Partial<ButtonProps>[] = [

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { Button } from '../../ui/Button';
-import { ErrorBoundary } from '../../ui/ErrorBoundary';
-import { Typography } from '../../ui/Typography';
+import { Button } from '@/ui/Button';
+import { ErrorBoundary } from '@/ui/ErrorBoundary';
+import { Typography } from '@/ui/Typography';
 import { Section } from './Section';
 
 function Fragile({ isBroken }: { readonly isBroken: boolean }) {

@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import eye from '@/assets/icons/check.png';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { Checkbox } from '../../ui/form/Checkbox';
-import { Link } from '../../ui/form/Link';
-import { LoadingIndicator } from '../../ui/form/LoadingIndicator';
-import { OnBoardingField } from '../../ui/form/OnBoardingField';
-import { OnBoardingHeader } from '../../ui/form/OnBoardingHeader';
-import { Typography } from '../../ui/Typography';
-import { VykHeaderLogo } from '../../ui/VykHeaderLogo';
+import { Checkbox } from '@/ui/form/Checkbox';
+import { Link } from '@/ui/form/Link';
+import { LoadingIndicator } from '@/ui/form/LoadingIndicator';
+import { OnBoardingField } from '@/ui/form/OnBoardingField';
+import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
+import { Typography } from '@/ui/Typography';
+import { VykHeaderLogo } from '@/ui/VykHeaderLogo';
 import { Section, State } from './Section';
 
 export function FormSection() {

@@ -2,9 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { screen } from '@/platform/screen';
 import { useObservable } from '@/platform/useObservable';
-import { RadioButton } from '../../ui/RadioButton';
-import { Typography } from '../../ui/Typography';
-import type { AppTheme } from '../../ui/theme';
+import { RadioButton } from '@/ui/RadioButton';
+import { Typography } from '@/ui/Typography';
+import type { AppTheme } from '@/ui/theme';
 import { Section } from './Section';
 
 interface Props {

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import check from '@/assets/icons/check.png';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { ListInner, type ListItemData, ToggleAnimated } from '../../ui/ListInner/ListInner';
-import { Typography } from '../../ui/Typography';
-import { useRouteAppTheme } from '../../ui/theme';
+import { ListInner, type ListItemData, ToggleAnimated } from '@/ui/ListInner/ListInner';
+import { Typography } from '@/ui/Typography';
+import { useRouteAppTheme } from '@/ui/theme';
 import { Section } from './Section';
 
 export function ListSection() {

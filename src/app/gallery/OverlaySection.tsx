@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { Button } from '../../ui/Button';
-import { DialogConfirm, type DialogConfirmProps } from '../../ui/DialogConfirm';
-import { InfoMsg } from '../../ui/InfoMsg';
-import { Typography } from '../../ui/Typography';
-import { toast } from '../../ui/toast/toast';
-import type { ToastOptions } from '../../ui/toast/useToastStore';
+import { Button } from '@/ui/Button';
+import { DialogConfirm, type DialogConfirmProps } from '@/ui/DialogConfirm';
+import { InfoMsg } from '@/ui/InfoMsg';
+import { Typography } from '@/ui/Typography';
+import { toast } from '@/ui/toast/toast';
+import type { ToastOptions } from '@/ui/toast/useToastStore';
 import { Section } from './Section';
 
 export function OverlaySection({ onOpenSheet }: { readonly onOpenSheet: (content: 'text' | 'list') => void }) {

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { HOSTS } from '@/platform/hosts';
-import { CacheableImage } from '../../ui/CacheableImage';
-import { Typography } from '../../ui/Typography';
+import { CacheableImage } from '@/ui/CacheableImage';
+import { Typography } from '@/ui/Typography';
 import { Section, State } from './Section';
 
 const PICTURE = { uri: `${HOSTS.images.replace('https', 'http')}/gallery/picture.jpg` };

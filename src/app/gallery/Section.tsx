@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { colors } from '../../ui/colors';
-import { GUTTER_HORIZONTAL } from '../../ui/metrics';
-import { Typography } from '../../ui/Typography';
+import { colors } from '@/ui/colors';
+import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { Typography } from '@/ui/Typography';
 
 interface Props {
   readonly title: string;

@@ -3,7 +3,7 @@ import { DatabaseProvider } from '@/app/DatabaseProvider';
 import { QueryClientProvider } from '@/data/queries/client';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findAllVideos, type VideoRecord } from '@/data/queries/videos';
-import { LoadingIndicator } from '../../ui/form/LoadingIndicator';
+import { LoadingIndicator } from '@/ui/form/LoadingIndicator';
 
 interface Props {
   readonly children: (talks: readonly VideoRecord[]) => ReactNode;

@@ -1,7 +1,7 @@
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { formatNumber } from '@/i18n/locale';
-import { type FontStyleName, fontStyles } from '../../ui/fontStyles';
-import { Typography } from '../../ui/Typography';
+import { type FontStyleName, fontStyles } from '@/ui/fontStyles';
+import { Typography } from '@/ui/Typography';
 import { Section } from './Section';
 
 const TYPES = (Object.keys(fontStyles.styles) as FontStyleName[]).filter(

@@ -1,3 +1,5 @@
+import { createTurns } from '../turns';
+
 /** Carried by work that can become stale; it asks after each wait whether it still counts. */
 export interface GenerationToken {
   isCurrent(): boolean;
@@ -6,11 +8,6 @@ export interface GenerationToken {
 }
 
 export function createGenerationToken(): GenerationToken {
-  let current = true;
-  return {
-    isCurrent: () => current,
-    invalidate: () => {
-      current = false;
-    },
-  };
+  const turns = createTurns();
+  return { isCurrent: turns.take(), invalidate: turns.take };
 }

@@ -1,8 +1,68 @@
 // biome-ignore-all lint/complexity/noThisInStatic: each model class works on its own table.
-import { Model } from './Model';
+
 import { recordNotFoundBy } from './missingRecord';
-import type { ModelCollection, ModelDatabase, Stream, Updater } from './modelDatabase';
 import { type Condition, Q } from './Q';
+
+/** The stored values of a record, by column. */
+export type Raw = { id: string } & Record<string, unknown>;
+
+/** The root of the model classes that an earlier release's object database was used through. */
+export class Model {
+  id = '';
+  collection: ModelCollection | null = null;
+  collections: unknown = null;
+  database: ModelDatabase | null = null;
+  _raw: Raw = { id: '' };
+
+  prepareUpdate(_updater?: Updater): this {
+    return this;
+  }
+  prepareDestroyPermanently(): this {
+    return this;
+  }
+  async update(_updater?: Updater): Promise<void> {}
+  async destroyPermanently(): Promise<void> {}
+  experimentalSubscribe(_listener: (isDeleted: boolean) => void): () => void {
+    return () => {};
+  }
+}
+
+/** What model classes ask of a database of objects. This app has none: its content is read through `data/queries`. */
+export interface ModelDatabase {
+  get(table: string): ModelCollection | undefined;
+  read<T>(work: () => Promise<T>): Promise<T>;
+  write<T>(work: () => Promise<T>): Promise<T>;
+  batch(...records: readonly BaseModel[]): Promise<void>;
+  /** Observers of whole tables. */
+  readonly observers?: readonly { readonly tables: readonly string[]; notify(): void }[];
+}
+
+export interface ModelCollection {
+  readonly database: ModelDatabase;
+  /** Rejects when there is no such record. */
+  find(id: string): Promise<BaseModel>;
+  query(...conditions: readonly Condition[]): {
+    fetch(): Promise<readonly BaseModel[]>;
+    observe(): Stream<readonly BaseModel[]>;
+  };
+  create(builder: Updater): Promise<BaseModel>;
+  prepareCreate(builder: Updater): BaseModel;
+  /** Brings its cached records up to date. */
+  applyChanges(changes: readonly RecordChange[]): void;
+  notify(changes: readonly RecordChange[]): void;
+}
+
+export interface RecordChange {
+  readonly type: 'created' | 'updated' | 'destroyed';
+  readonly record: BaseModel;
+}
+
+export type Updater = (record: BaseModel) => void;
+
+export interface Stream<T> {
+  /** Returns the way to stop. */
+  subscribe(next: (value: T) => void, complete?: () => void): () => void;
+}
 
 type Id = string | number;
 

@@ -1,5 +1,5 @@
+import type { ModelCollection } from './BaseModel';
 import { BaseModel } from './BaseModel';
-import type { ModelCollection } from './modelDatabase';
 
 const extended = new WeakSet<ModelCollection>();
 

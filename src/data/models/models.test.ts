@@ -3,9 +3,9 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { LiveStoreDatabase } from '../database/schema';
 import { openTestDatabase } from '../database/testDatabase';
 import { devicesApi } from '../services/devicesApi';
+import type { ModelCollection, ModelDatabase, Stream } from './BaseModel';
 import { BaseModel } from './BaseModel';
 import { fetchVideoAndCreateCache, recordNotFoundBy, recordsToAdd } from './missingRecord';
-import type { ModelCollection, ModelDatabase, Stream } from './modelDatabase';
 import { type Condition, Q } from './Q';
 
 let database: LiveStoreDatabase;

@@ -13,13 +13,13 @@ import { TranscriptDrawer, type TranscriptDrawerHandle } from '@/player/transcri
 import { useSnapPoints } from '@/player/transcript/useSnapPoints';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
 import { isInBar, pick, useVideoSession } from '@/player/videoPlayerContext';
+import { type TranslatedTalkProps, withTranslatedVideoFromRouteOrProp } from '@/talks/wrappers';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { SeparateParts } from '@/ui/ErrorBoundary';
 import { GatheringOverlay } from '@/ui/GatheringOverlay';
 import { GUTTER_VERTICAL } from '@/ui/metrics';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { useTabletMetrics } from '@/ui/tablet';
-import { type TranslatedTalkProps, withTranslatedVideoFromRouteOrProp } from '../../talks/wrappers';
 import { resolveIsPlayingAs, resolveStartPlaying, shouldRenderTranscriptDrawer } from './handOver';
 import { EngagementAndTranscriptButton } from './sections/EngagementAndTranscriptButton';
 import { RelatedVideos } from './sections/RelatedVideos';

@@ -7,7 +7,7 @@ import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWit
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { videoQueryKey } from '@/talks/queries';
-import { type UserActivity, useUserActivityVideoIds } from '../../talks/useUserActivityVideoIds';
+import { type UserActivity, useUserActivityVideoIds } from '@/talks/useUserActivityVideoIds';
 import { Ribbon, userListRibbon } from './Ribbon';
 
 const RIBBONS = {

@@ -2,13 +2,13 @@ import { memo, useCallback, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RibbonRecord } from '@/data/queries/ribbons';
 import type { VideoRecord } from '@/data/queries/videos';
+import { applyRibbonSkip } from '@/homeContent/visibleHome';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
 import { toAppUpperCase } from '@/i18n/upperCase';
 import { VideoList } from '@/talks/cards/VideoList';
+import { useRibbonVideos, useVideosFromUserList } from '@/talks/ribbonQueries';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
-import { applyRibbonSkip } from '../../homeContent/visibleHome';
-import { useRibbonVideos, useVideosFromUserList } from '../../talks/ribbonQueries';
 import { localizeRibbonTitle } from './localizeRibbonTitle';
 
 /** A ribbon of the catalogue, or one made up for a list of the user's own. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { setAppLocale } from '@/i18n/locale';
-import { keepWatchingIds } from '../../talks/useUserActivityVideoIds';
+import { keepWatchingIds } from '@/talks/useUserActivityVideoIds';
 import { localizeRibbonTitle } from './localizeRibbonTitle';
 import { areAttributesOf, resolveHomeRibbonsVariant } from './useHomeRibbonsExperiment';
 

@@ -1,7 +1,7 @@
 import { useUserStore } from '@/account/stores/user';
 import { useTypedGrowthBook } from '@/analytics/experiments';
 import { useGrowthbookFlags } from '@/analytics/useGrowthbookFlags';
-import type { UserActivity } from '../../talks/useUserActivityVideoIds';
+import type { UserActivity } from '@/talks/useUserActivityVideoIds';
 
 export const HOME_RIBBONS_EXPERIMENT_VARIANT = {
   CONTROL: 'CONTROL',

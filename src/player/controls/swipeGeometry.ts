@@ -1,6 +1,6 @@
+import type { Frame } from '../session/types';
 // Where the player stands, how it follows a finger and what a release means. Both players swipe by these rules.
 // Functions marked as worklets also run on the UI thread.
-import type { Frame } from '../videoPlayerContext';
 
 export const MINI_BOX_WIDTH = 120;
 /** What screens keep free for the mini player. */

@@ -8,7 +8,7 @@ import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { ModalLayer } from '@/ui/ModalLayer';
 import { Typography } from '@/ui/Typography';
-import type { Frame } from '../videoPlayerContext';
+import type { Frame } from '../session/types';
 import { placeDownloadTooltip } from './downloadTooltipPlace';
 import { TooltipArrow } from './TooltipArrow';
 import { vocariTooltipShadow, vocariTooltipTokens } from './tokens';

@@ -1,4 +1,4 @@
-import type { Frame } from '../videoPlayerContext';
+import type { Frame } from '../session/types';
 import { vocariTooltipTokens } from './tokens';
 
 const { cardMaxWidth, sideMargin, arrowSize } = vocariTooltipTokens;

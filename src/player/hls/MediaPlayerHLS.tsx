@@ -12,7 +12,7 @@ import { VocariFeatureTooltip } from '../dubbing/VocariFeatureTooltip';
 import { useFullscreenTransition } from '../fullscreenTransition';
 import { PLAYER_MODE } from '../playerMode';
 import { shouldAutoEnterPictureInPicture } from '../rules';
-import type { VideoSession } from '../session/VideoSession';
+import type { VideoSession } from '../session/types';
 import { SubtitleOverlay } from '../subtitles/SubtitleOverlay';
 import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import WatchNext from '../WatchNext';

@@ -4,7 +4,7 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { appState } from '@/platform/appState';
 import { logPlayerEvent } from '../playerEvents';
 import type { PlayerMode } from '../playerMode';
-import type { VideoPlayerUI } from '../videoPlayerContext';
+import type { VideoPlayerUI } from '../session/types';
 import { takeAppState } from './appState';
 import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
 import { takeSource } from './loading';

@@ -2,7 +2,7 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { appState } from '@/platform/appState';
 import type { QueueAdvance } from '@/platform/videoView/types';
 import { PLAYER_MODE } from '../playerMode';
-import type { NextVideoData } from '../session/nextTalk';
+import type { NextVideoData } from '../session/types';
 import { closeAfter, stayOpen } from './closing';
 import { logPlayback } from './events';
 import { takeSource } from './loading';

@@ -1,5 +1,5 @@
 import type { VideoLoad, VideoTextTrack } from '@/platform/videoView/types';
-import { update } from '../session/VideoSession';
+import { update } from '../session/storeFields';
 import { stayOpen } from './closing';
 import { logStartOnce } from './events';
 import { type Playback, publishDuration, show } from './playback';

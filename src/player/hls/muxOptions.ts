@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { useUserStore } from '@/account/stores/user';
 import { facts } from '@/platform/facts';
 import type { MuxOptions } from '@/platform/videoView/types';
-import type { VideoSession } from '../session/VideoSession';
+import type { VideoSession } from '../session/types';
 import { SUBTITLES_OFF } from '../subtitles/subtitleEntry';
 import { pick, useVideoSession } from '../videoPlayerContext';
 

@@ -2,10 +2,11 @@
  * What a player element remembers while it is mounted. Plain values, so that the many reports of a view redraw nothing;
  * the few that show are in `shown`. The functions beside this file each take one report or one wish and work on it.
  */
+
 import { createStore, type StoreApi } from 'zustand';
 import type { VideoProgress } from '@/platform/videoView/types';
 import { scaleProgressIntervalMs } from '../progressInterval';
-import type { VideoSession } from '../session/VideoSession';
+import type { VideoSession } from '../session/types';
 import { createThrottle, type Throttle } from './throttle';
 
 /**

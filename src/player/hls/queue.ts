@@ -5,7 +5,7 @@ import type { VideoSource } from '@/platform/videoView/types';
 import { listLocalTextTracks } from '../downloadedSubtitles';
 import { PLAYER_MODE } from '../playerMode';
 import { isLocalSource } from '../session/dubbedAudio';
-import type { NextVideoData } from '../session/nextTalk';
+import type { NextVideoData } from '../session/types';
 import type { Playback } from './playback';
 
 /** Nobody looks at the talk itself: the next one begins without asking. */

@@ -1,6 +1,6 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { VideoError } from '@/platform/videoView/types';
-import { update } from '../session/VideoSession';
+import { update } from '../session/storeFields';
 import { type Playback, reloadView, show } from './playback';
 
 const RETRY_MS = 2_000;

@@ -1,7 +1,8 @@
 /** For tests: a mounted player without its screen. */
+
 import { vi } from 'vitest';
 import { createVideoSession } from '../session/createVideoSession';
-import type { StartOptions } from '../session/talk';
+import type { StartOptions } from '../session/types';
 import { takeBuffering, takeLoad, takeLoadStart, takeReady, takeSource } from './loading';
 import { createPlayback } from './playback';
 import { handleProgress, takeReport } from './progress';

@@ -3,7 +3,7 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
 import { describeVideo } from '../playerEvents';
-import type { VideoSession } from '../session/VideoSession';
+import type { VideoSession } from '../session/types';
 import { pick, useVideoSession } from '../videoPlayerContext';
 import { takeAppState } from './appState';
 import { logPlayback } from './events';

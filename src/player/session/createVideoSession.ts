@@ -1,12 +1,12 @@
 import { createStore } from 'zustand';
-import type { VideoPlayerProgress, VideoPlayerUI } from '../videoPlayerContext';
 import { createDubbedAudio, keepDubbedAudioInStep, NO_DUBBING } from './dubbedAudio';
 import { createDubbingPill } from './dubbingPill';
 import { createNextTalk, followNextTalk, followNothing } from './nextTalk';
 import { createPresentation } from './presentation';
+import { setter } from './storeFields';
 import { createSubtitles } from './subtitles';
 import { createLoadedTalk, followLocalServer, NO_CONTEXT } from './talk';
-import { setter, type VideoSession } from './VideoSession';
+import type { VideoPlayerProgress, VideoPlayerUI, VideoSession } from './types';
 
 /** Each part adds its fields and operations to the one store. */
 export function createVideoSession(): VideoSession {

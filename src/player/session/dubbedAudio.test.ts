@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Analytics } from '@/analytics/Analytics';
 import { useVideoPickerStore } from '../videoPickerStore';
 import { createVideoSession } from './createVideoSession';
-import { type DubbingInputs, resolveDubbedSource } from './dubbedAudio';
+import { resolveDubbedSource } from './dubbedAudio';
+import type { DubbingInputs } from './types';
 
 vi.mock('@/i18n/runtime', async (original) => ({ ...(await original<object>()), getCurrentLocale: () => 'fr' }));
 

@@ -5,48 +5,12 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { buildSetDubbedLanguagePayload, buildVocariTogglePayload, useVideoVocariData } from '@/data/dubbing/dubbedTalk';
 import { type DubbedStreams, normalizeDubbedLanguageCode } from '@/data/dubbing/languages';
 import { resolveStoredLanguage, useVocariLanguagePreference } from '@/data/dubbing/preference';
-import type { VideoVocariData } from '@/data/queries/videos';
 import { getCurrentLocale } from '@/i18n/runtime';
 import { useVideoPickerStore } from '../videoPickerStore';
-import type { VideoPlayerUI } from '../videoPlayerContext';
-import { setter, type VideoSession } from './VideoSession';
+import { setter } from './storeFields';
+import type { DubbedAudio, DubbingInputs, VideoPlayerUI, VideoSession } from './types';
 
 type Properties = Readonly<Record<string, unknown>>;
-
-/** In which language the talk is heard. */
-export interface DubbedAudio {
-  readonly hasDubbedStreams: boolean;
-  readonly dubbedStreams: DubbedStreams | undefined;
-  /** Languages of the dubbed streams, sorted. */
-  readonly availableLanguages: readonly string[];
-  readonly selectedLanguage: string | undefined;
-  readonly originalLanguage: string;
-  /** Dubbed audio is heard now. */
-  readonly vocariEnabled: boolean;
-  /** Nobody ever chose dubbed audio, or against it. */
-  readonly isVocariFirstTime: boolean;
-  switchLanguage(code: string): void;
-  toggleVocari(isOn: boolean): void;
-  commitLanguage(code: string): void;
-  readonly isSwitchingLanguage: boolean;
-  setIsSwitchingLanguage(isSwitching: boolean): void;
-  /** Where the talk's subtitles are listed. */
-  readonly subtitlesMetadataUrl: string | undefined;
-  /** `source`, or the stream in the chosen language. */
-  readonly sourceUrl: string | undefined;
-  setVocariAnalyticsGetter(getter: (() => Properties) | undefined): void;
-}
-
-/** What the choice of a stream goes by, handed over by `useDubbedAudioSwitch`. */
-export interface DubbingInputs {
-  /** The talk that the data tell of. */
-  readonly videoId: number | undefined;
-  readonly data: VideoVocariData | undefined;
-  readonly preference: Pick<
-    ReturnType<typeof useVocariLanguagePreference>,
-    'preferredLanguage' | 'switchLanguage' | 'vocariEnabled' | 'isFirstTime' | 'setVocariEnabled' | 'isHydrated'
-  >;
-}
 
 const ORIGINAL = 'en';
 const SWITCH_MS = 4_000; // a stream that never comes must not leave the picture covered

@@ -1,17 +1,5 @@
-import type { Frame } from '../videoPlayerContext';
-import { setter, update, type VideoSession } from './VideoSession';
-
-/** Where the pill for dubbed audio stands, and the tooltip that tells of it once. */
-export interface DubbingPill {
-  readonly vocariPillFrame: Frame | undefined;
-  setVocariPillFrame(frame: Frame | undefined): void;
-  readonly isVocariPillShown: boolean;
-  setIsVocariPillShown(isShown: boolean): void;
-  readonly isVocariFeatureTooltipOpen: boolean;
-  setIsVocariFeatureTooltipOpen(isOpen: boolean): void;
-  /** The tooltip is open and has a pill to point to. */
-  readonly isVocariFeatureTooltipCardVisible: boolean;
-}
+import { setter, update } from './storeFields';
+import type { DubbingPill, VideoSession } from './types';
 
 export const createDubbingPill = ({ ui }: VideoSession): DubbingPill => ({
   vocariPillFrame: undefined,

@@ -7,47 +7,9 @@ import { appState } from '@/platform/appState';
 import type { PlaylistItem } from '../playlistItem';
 import { buildWatchNextQueue } from '../playlistItems';
 import { resolveAdvanceRouteSync, resolveDownloadedSource } from '../rules';
+import { update } from './storeFields';
 import { applyDownloadedSubtitles } from './subtitles';
-import { update, type VideoSession } from './VideoSession';
-
-export interface NextVideoData {
-  readonly id: string;
-  readonly url: string;
-  readonly title?: string;
-  readonly thumbnailUrl?: string;
-  readonly artist?: string;
-  readonly description?: string;
-  readonly youtubeIdentifier?: string;
-}
-
-/** The talk that follows: known and got ready while the present one plays, and begun without a new start. */
-export interface NextTalk {
-  readonly nextVideoData: NextVideoData | undefined;
-  /** What the next talk will play, once that is known. */
-  readonly nextResolvedUri: string | undefined;
-  watchNext(): Promise<void>;
-  /** Whether the session took over the talk that the device's player went on to by itself. */
-  onNativeAutoAdvance(uri: string): boolean;
-}
-
-interface Candidate {
-  readonly data: NextVideoData;
-  readonly item: PlaylistItem;
-  resolvedUri?: string;
-}
-
-/** What the session remembers of the talks that follow. */
-export interface Following {
-  /** The next talk, and the one that was next before: the device's player may still have that one in its queue. */
-  next: Candidate | undefined;
-  previous: Candidate | undefined;
-  /** The inputs of the address that was resolved last, or is being resolved. */
-  resolvedFor: string;
-  /** Raised with each talk: a queue or an address found for an earlier one is dropped. */
-  generation: number;
-  /** A page that turns to its new talk when the app returns. */
-  heldPage: { readonly from: string; readonly to: string } | undefined;
-}
+import type { Candidate, Following, NextTalk, VideoSession } from './types';
 
 export const followNothing = (): Following => ({
   next: undefined,

@@ -1,25 +1,10 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { logWithColor } from '@/data/database/log';
-import { PLAYER_MODE, type PlayerMode } from '../playerMode';
+import { PLAYER_MODE } from '../playerMode';
 import { resolvePlayerModeRequest } from '../rules';
-import type { VideoPlayerUI } from '../videoPlayerContext';
-import { setter, update, type VideoSession } from './VideoSession';
-
-export type PlayerModeRequest = PlayerMode | ((current: PlayerMode) => PlayerMode);
-
-/** Where the player shows. */
-export interface Presentation {
-  readonly playerMode: PlayerMode;
-  /** A request: the session decides. */
-  setPlayerMode(request: PlayerModeRequest): void;
-  /** The user swiped the player into the bar; to be told before the mode is requested. Redraws nothing. */
-  setMinimizedByUser(isMinimized: boolean): void;
-  isMinimizedByUser(): boolean;
-  /** An onboarding or sign-in screen is in front: the player stays out of sight. */
-  readonly isOnAuthScreen: boolean;
-  setIsOnAuthScreen(isOnAuthScreen: boolean): void;
-}
+import { setter, update } from './storeFields';
+import type { PlayerModeRequest, Presentation, VideoPlayerUI, VideoSession } from './types';
 
 export function createPresentation({ ui }: VideoSession): Presentation {
   let isMinimizedByUser = false;

@@ -5,18 +5,9 @@ import type { SideLoadedTextTrack } from '@/platform/videoView/types';
 import { listLocalTextTracks, readDownloadedSubtitles } from '../downloadedSubtitles';
 import type { DownloadedSource } from '../rules';
 import { resolveAvailableSubtitlesWithLabels } from '../subtitles/subtitleChoice';
-import { NO_SUBTITLES, SUBTITLES_OFF, type SubtitleEntry } from '../subtitles/subtitleEntry';
-import { setter, update, type VideoSession } from './VideoSession';
-
-export interface Subtitles {
-  /** A subtitle code or "off". */
-  readonly selectedSubtitle: string;
-  setSelectedSubtitle(code: string): void;
-  readonly availableSubtitles: readonly SubtitleEntry[];
-  setAvailableSubtitles(subtitles: readonly SubtitleEntry[]): void;
-  readonly localTextTracks: readonly SideLoadedTextTrack[];
-  setLocalTextTracks(tracks: readonly SideLoadedTextTrack[]): void;
-}
+import { NO_SUBTITLES, SUBTITLES_OFF } from '../subtitles/subtitleEntry';
+import { setter, update } from './storeFields';
+import type { Subtitles, VideoSession } from './types';
 
 export const createSubtitles = ({ ui }: VideoSession): Subtitles => ({
   selectedSubtitle: SUBTITLES_OFF,

@@ -1,78 +1,12 @@
 import { type DownloadState, useDownloadStore } from '@/account/stores/downloads';
 import { useVideosProgressStore } from '@/account/stores/progress';
-import type { PlayerMode } from '../playerMode';
-import type { PlayerMetadata, PlaylistContext, PlaylistItem } from '../playlistItem';
+import type { PlaylistContext } from '../playlistItem';
 import { callOffTalk } from '../playTalk';
 import { type DownloadedSource, isResumable, resolveDownloadedSource } from '../rules';
 import { NO_SUBTITLES, SUBTITLES_OFF } from '../subtitles/subtitleEntry';
+import { setter, update } from './storeFields';
 import { applyDownloadedSubtitles } from './subtitles';
-import { type Resume, setter, update, type VideoSession } from './VideoSession';
-
-export interface VideoData {
-  readonly uri?: string;
-  readonly mediaType: string;
-  readonly videoId?: number;
-  readonly title?: string;
-  readonly thumbnailUrl?: string;
-  readonly youtubeIdentifier?: string;
-  readonly artist?: string;
-  readonly description?: string;
-}
-
-export interface StartMedia {
-  readonly uri?: string;
-  readonly type?: string;
-  /** Spelled as the callers of old spell it. */
-  readonly youtube_indentifier?: string;
-}
-
-export interface StartOptions {
-  /** Whether a talk that goes on where it was left plays at once. */
-  readonly autoPlay?: boolean;
-  readonly currentIndex?: number;
-  readonly title?: string;
-  readonly videoId?: number;
-  readonly playerMode?: PlayerMode;
-  readonly thumbnailUrl?: string;
-  readonly artist?: string;
-  readonly description?: string;
-  readonly playlist?: readonly PlaylistItem[];
-  readonly playlistContext?: PlaylistContext;
-  readonly metadata?: PlayerMetadata;
-  readonly initialSubtitleLanguageId?: string;
-}
-
-/** Which talk is loaded, and how it plays. */
-export interface LoadedTalk {
-  /** Whether the talk should play; it may still be loading. */
-  readonly isPlayingLocal: boolean;
-  setIsPlayingLocal(isPlaying: boolean): void;
-  /** Every try to load the talk has failed. It plays again with the next press, or with the network. */
-  readonly hasFailed: boolean;
-  /** For every button that shows whether the talk plays. */
-  togglePlaying(): void;
-  /** What the player loads; nothing when no talk is open. Clearing it closes the player. */
-  readonly source: string | undefined;
-  setSource(source: string | undefined): void;
-  /** The seek bar is being dragged. */
-  readonly isScrubbing: boolean;
-  setIsScrubbing(isScrubbing: boolean): void;
-  readonly playbackSpeed: number;
-  setPlaybackSpeed(speed: number): void;
-  /** The talk that plays and those that follow it. */
-  readonly playlist: readonly PlaylistItem[];
-  readonly currentIndex: number;
-  setCurrentIndex(index: number): void;
-  /** Stays when the player closes, until another talk starts. */
-  readonly videoData: VideoData | undefined;
-  setVideoData(videoData: VideoData | undefined): void;
-  readonly playerMetadata: PlayerMetadata | undefined;
-  setPlayerMetadata(metadata: PlayerMetadata | undefined): void;
-  start(media: StartMedia, options: StartOptions): Promise<void>;
-  seekToSeconds(seconds: number): void;
-  /** From the beginning. */
-  replay(): void;
-}
+import type { LoadedTalk, Resume, StartOptions, VideoSession } from './types';
 
 export const NO_CONTEXT: PlaylistContext = { recommendedList: [], isAuthenticated: false };
 

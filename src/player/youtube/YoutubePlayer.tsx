@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
-import type { VideoSession } from '../session/VideoSession';
+import type { VideoSession } from '../session/types';
 import { useYoutubeAnalytics } from './useYoutubeAnalytics';
 import { YoutubePlayerIframe, type YoutubePlayerIframeProps } from './YoutubePlayerIframe';
 import { createYoutubeTalk } from './youtubeTalk';

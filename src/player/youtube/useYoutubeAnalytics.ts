@@ -3,7 +3,7 @@ import type { StoreApi } from 'zustand';
 import { IMediaPlayerPlaybackState } from '@/core/enums';
 import { describeVideo, logPlayerEvent, type PlaybackProgress, type PlayerEvent } from '../playerEvents';
 import { PLAYER_MODE } from '../playerMode';
-import type { VideoPlayerUI } from '../videoPlayerContext';
+import type { VideoPlayerUI } from '../session/types';
 
 const NEAR_END = 0.95;
 

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import { IMediaPlayerPlaybackState } from '@/core/enums';
 import type { PlayingTalk } from '../hls/playback';
 import { flushProgress, saveAsWatched, saveProgressDuringPlay } from '../hls/saving';
-import type { VideoPlayerProgress, VideoPlayerUI } from '../videoPlayerContext';
+import type { VideoPlayerProgress, VideoPlayerUI } from '../session/types';
 
 const ECHO_MS = 1_000; // what a player tells so soon after a pause was asked for, it did before
 

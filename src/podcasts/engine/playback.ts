@@ -8,7 +8,7 @@ import { createStore, type StoreApi } from 'zustand';
 import type { AudioPlayerHandle, AudioProgress } from '@/platform/audioPlayer/types';
 import { createThrottle, type Throttle } from '@/player/hls/throttle';
 import { scaleProgressIntervalMs } from '@/player/progressInterval';
-import { update } from '@/player/session/VideoSession';
+import { update } from '@/player/session/storeFields';
 import type { AudioSession } from '../createAudioSession';
 import { createRedirects, type Redirects } from './redirects';
 

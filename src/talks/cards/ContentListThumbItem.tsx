@@ -8,10 +8,10 @@ import {
   VIDEO_THUMB_SMALL_HEIGHT,
   VIDEO_THUMB_SMALLER_HEIGHT,
   VIDEO_THUMB_SMALLER_WIDTH,
-} from '../../ui/metrics';
-import { Touchable } from '../../ui/Touchable';
-import { useIsTablet } from '../../ui/tablet';
-import { useFontScale } from '../../ui/useFontScale';
+} from '@/ui/metrics';
+import { Touchable } from '@/ui/Touchable';
+import { useIsTablet } from '@/ui/tablet';
+import { useFontScale } from '@/ui/useFontScale';
 import { ContentDropDown, MENU_ROOM } from '../engagement/ContentDropDown';
 import { BELOW_PICTURE, ContentListThumbItemDetails } from './ContentListThumbItemDetails';
 import { ContentListThumbItemImage } from './ContentListThumbItemImage';

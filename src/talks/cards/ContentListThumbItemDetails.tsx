@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
-import { decodeHtmlEntities } from '../../ui/decodeHtmlEntities';
-import { GUTTER_HORIZONTAL_SMALL } from '../../ui/metrics';
+import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
+import { GUTTER_HORIZONTAL_SMALL } from '@/ui/metrics';
 import { CardText } from './CardText';
 import { type CardFields, isDownloading, shortenTitle } from './card';
 

@@ -1,9 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { plimpThumb } from '@/data/services/imagePresets';
-import { VykVocariBadge } from '@/ui/Wordmark';
-import { CacheableImage } from '../../ui/CacheableImage';
-import { colors } from '../../ui/colors';
+import { CacheableImage } from '@/ui/CacheableImage';
+import { colors } from '@/ui/colors';
 import {
   VIDEO_THUMB_LARGE_HEIGHT,
   VIDEO_THUMB_LARGE_WIDTH,
@@ -11,7 +10,8 @@ import {
   VIDEO_THUMB_SMALL_WIDTH,
   VIDEO_THUMB_SMALLER_HEIGHT,
   VIDEO_THUMB_SMALLER_WIDTH,
-} from '../../ui/metrics';
+} from '@/ui/metrics';
+import { VykVocariBadge } from '@/ui/Wordmark';
 import { DownloadSize, Duration } from './badges';
 import { type CardFields, isDownloading } from './card';
 import { ContentThumbProgress, DownloadProgress } from './progress';

@@ -9,7 +9,7 @@ import {
   VIDEO_THUMB_LARGE_HEIGHT,
   VIDEO_THUMB_LARGE_WIDTH,
   VIDEO_THUMB_SMALL_HEIGHT,
-} from '../../ui/metrics';
+} from '@/ui/metrics';
 import { ContentListThumbItem } from './ContentListThumbItem';
 import { type CardFields, withTopicFirst } from './card';
 

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { colors } from '../../ui/colors';
-import { useRouteAppTheme } from '../../ui/theme';
+import { colors } from '@/ui/colors';
+import { useRouteAppTheme } from '@/ui/theme';
 
 export function ListSeparator() {
   return <View style={[styles.line, useRouteAppTheme() === 'light' ? styles.light : styles.dark]} />;

@@ -9,11 +9,11 @@ import {
 import { isRTLLocale, t } from '@/i18n/locale';
 import { haptics } from '@/platform/haptics';
 import { screen } from '@/platform/screen';
-import { colors } from '../../ui/colors';
-import { IconClose } from '../../ui/icons';
-import { GUTTER_HORIZONTAL, GUTTER_VERTICAL, GUTTER_VERTICAL_SMALL } from '../../ui/metrics';
-import { Touchable } from '../../ui/Touchable';
-import { Typography } from '../../ui/Typography';
+import { colors } from '@/ui/colors';
+import { IconClose } from '@/ui/icons';
+import { GUTTER_HORIZONTAL, GUTTER_VERTICAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { Touchable } from '@/ui/Touchable';
+import { Typography } from '@/ui/Typography';
 import { fadeRange, judgeDrag, OPEN_POSITION, REMOVED_POSITION } from './swipe';
 
 type PanEvent = Pick<PanGestureHandlerEventPayload, 'translationX' | 'velocityX'>;

@@ -17,8 +17,8 @@ import type { VideoRecord } from '@/data/queries/videos';
 import { toAppUpperCase } from '@/i18n/upperCase';
 import { RefreshControl } from '@/platform/refreshControl';
 import { ribbon } from '@/platform/ribbon';
-import { ErrorBoundary } from '../../ui/ErrorBoundary';
-import { LoadingIndicator } from '../../ui/form/LoadingIndicator';
+import { ErrorBoundary } from '@/ui/ErrorBoundary';
+import { LoadingIndicator } from '@/ui/form/LoadingIndicator';
 import {
   APP_HEIGHT,
   APP_WIDTH,
@@ -29,9 +29,9 @@ import {
   SNAP_INTERVAL,
   SNAP_INTERVAL_SMALL_THUMB,
   THUMB_WIDTH,
-} from '../../ui/metrics';
-import { Typography } from '../../ui/Typography';
-import type { AppTheme } from '../../ui/theme';
+} from '@/ui/metrics';
+import { Typography } from '@/ui/Typography';
+import type { AppTheme } from '@/ui/theme';
 import { ContentListThumbItemVideo } from './ContentListThumbItemVideo';
 import { idOf, itemKey } from './card';
 import type { ListName } from './filters';

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { Button } from '../../ui/Button';
-import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '../../ui/metrics';
-import { Typography } from '../../ui/Typography';
+import { Button } from '@/ui/Button';
+import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { Typography } from '@/ui/Typography';
 
 export interface VideoListEmptyProps {
   readonly emptyMessage?: string;

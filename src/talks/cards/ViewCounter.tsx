@@ -6,11 +6,11 @@ import { useTimeAgo } from '@/i18n/format/useTimeAgo';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { formatNumber } from '@/i18n/locale';
 import { updateVideoViews, useVideoViewCount } from '@/talks/viewCount';
-import { colors } from '../../ui/colors';
-import { InfoMsg } from '../../ui/InfoMsg';
-import { MAX_FONT_SCALE, Typography } from '../../ui/Typography';
-import { useRouteAppTheme } from '../../ui/theme';
-import { useFontScale } from '../../ui/useFontScale';
+import { colors } from '@/ui/colors';
+import { InfoMsg } from '@/ui/InfoMsg';
+import { MAX_FONT_SCALE, Typography } from '@/ui/Typography';
+import { useRouteAppTheme } from '@/ui/theme';
+import { useFontScale } from '@/ui/useFontScale';
 
 /** Counts up to this many say little about a talk and are left out. */
 const FEW_VIEWS = 10_000;

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { secondsPrettier } from '@/i18n/format/secondsPrettier';
+import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { withVideoFromRouteOrProp } from '@/talks/wrappers';
-import { inOwnDirection } from '../../i18n/inOwnDirection';
-import { colors } from '../../ui/colors';
-import { Typography } from '../../ui/Typography';
+import { colors } from '@/ui/colors';
+import { Typography } from '@/ui/Typography';
 
 /** Larger ones would hide the picture and each other. */
 const LARGEST_TEXT = 1.5;

@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
 import type { VideoRecord } from '@/data/queries/videos';
+import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { setAppLocale } from '@/i18n/locale';
-import { inOwnDirection } from '../../i18n/inOwnDirection';
-import { APP_WIDTH } from '../../ui/metrics';
+import { APP_WIDTH } from '@/ui/metrics';
 import { cardLabel, itemKey, shortenTitle, withTopicFirst } from './card';
 import { fadeRange, judgeDrag } from './swipe';
 

@@ -1,7 +1,7 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { secondsPrettier } from '@/i18n/format/secondsPrettier';
-import { decodeHtmlEntities } from '../../ui/decodeHtmlEntities';
+import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import type { ListName } from './filters';
 
 /** What a card shows, whether it stands for a talk or for an episode. */

@@ -1,9 +1,9 @@
 import { Component } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/locale';
-import { colors } from '../../ui/colors';
-import { fillParent } from '../../ui/fillParent';
-import { Typography } from '../../ui/Typography';
+import { colors } from '@/ui/colors';
+import { fillParent } from '@/ui/fillParent';
+import { Typography } from '@/ui/Typography';
 import { isDownloading } from './card';
 
 interface ProgressProps {

@@ -1,4 +1,4 @@
-import { APP_WIDTH } from '../../ui/metrics';
+import { APP_WIDTH } from '@/ui/metrics';
 
 // Distances are negative towards the start side of the screen, in whatever direction the language is read.
 export const OPEN_POSITION = -0.5 * APP_WIDTH;

@@ -2,19 +2,13 @@ import { memo, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, type View, type ViewStyle } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import type { ListName } from '@/talks/cards/filters';
 import { Touchable } from '@/ui/Touchable';
 import { useRouteAppTheme } from '@/ui/theme';
-import { ContentMenu, type MenuAnchor } from './ContentMenu';
+import { type CardOfMenu, ContentMenu, type MenuAnchor } from './ContentMenu';
 import { ThreeDots } from './icons';
 
-export interface ContentDropDownProps {
+interface ContentDropDownProps extends CardOfMenu {
   readonly video?: VideoRecord | null;
-  readonly listName?: ListName;
-  readonly isSwipeable?: boolean;
-  /** Opens or closes the swipe card that the menu stands on. */
-  readonly setIsOpenSwipeable?: (next: (isOpen: boolean) => boolean) => void;
-  readonly engagementSourceContext?: string;
   /** Where the dots stand. */
   readonly style?: StyleProp<ViewStyle>;
 }

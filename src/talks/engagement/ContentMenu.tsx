@@ -7,13 +7,12 @@ import { useTranslate } from '@/i18n/LocaleProvider';
 import { isRTLLocale } from '@/i18n/locale';
 import { screen } from '@/platform/screen';
 import { useObservable } from '@/platform/useObservable';
-import { FILTERS_ENUM } from '@/talks/cards/filters';
+import { FILTERS_ENUM, type ListName } from '@/talks/cards/filters';
 import { colors } from '@/ui/colors';
 import { ModalLayer } from '@/ui/ModalLayer';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
-import type { ContentDropDownProps } from './ContentDropDown';
 import { DROPDOWN_INSET, DROPDOWN_WIDTH, getDropdownLeft } from './dropdownPosition';
 import { canOfferDownload, useDownloadPress } from './EngagementDialogs';
 import { Download, Downloaded, IconTrash, QueueAdd, QueueAdded, Share } from './icons';
@@ -26,7 +25,16 @@ export interface MenuAnchor {
   readonly width: number;
 }
 
-interface Props extends Omit<ContentDropDownProps, 'video'> {
+/** The card that the menu belongs to. */
+export interface CardOfMenu {
+  readonly listName?: ListName;
+  readonly isSwipeable?: boolean;
+  /** Opens or closes the swipe card that the menu stands on. */
+  readonly setIsOpenSwipeable?: (next: (isOpen: boolean) => boolean) => void;
+  readonly engagementSourceContext?: string;
+}
+
+interface Props extends CardOfMenu {
   readonly video: VideoRecord;
   /** Closed without one. */
   readonly anchor: MenuAnchor | undefined;

@@ -3,10 +3,10 @@ import { SettingsStack } from '@/app/navigation/stacks/SettingsStack';
 import { SurpriseMeStack } from '@/app/navigation/stacks/SurpriseMeStack';
 import { TALK_PAGE } from '@/app/navigation/stacks/sharedPages';
 import { NAV_ROUTES, type Screens } from '@/core/navigation/routes';
+import { Home } from '@/home/Home';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { useScreenOptions } from '@/ui/navigation/screenOptions';
-import { Home } from '../../../home/Home';
 
 const Stack = createStackNavigator<Screens>();
 

@@ -1,6 +1,7 @@
 import { memo, type RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
+import { useNewFeatureBadge } from '@/analytics/useGrowthbookFlags';
 import { ENGAGEMENT_TYPES } from '@/core/enums';
 import type { VideoRecord } from '@/data/queries/videos';
 import { EngagementBar } from '@/discover/talk/sections/EngagementBar';
@@ -9,7 +10,6 @@ import type { TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawe
 import { Button } from '@/ui/Button';
 import { BUTTON_MIN_WIDTH, GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { useIsTablet } from '@/ui/tablet';
-import { useNewFeatureBadge } from '../../../analytics/useGrowthbookFlags';
 
 interface Props {
   readonly video: VideoRecord;

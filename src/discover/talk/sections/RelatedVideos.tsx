@@ -3,7 +3,7 @@ import { Analytics } from '@/analytics/Analytics';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { VideoList } from '@/talks/cards/VideoList';
-import { useRelatedVideosFromVideo } from '../../../talks/queries';
+import { useRelatedVideosFromVideo } from '@/talks/queries';
 
 interface Props {
   readonly video: VideoRecord;

@@ -4,12 +4,12 @@ import type { VideoRecord, VideoTranslationRecord } from '@/data/queries/videos'
 import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { VocariPartnerLine } from '@/player/dubbing/VocariPartnerLine';
 import TalkViewCounter from '@/talks/cards/ViewCounter';
+import { useVideoTopics } from '@/talks/queries';
 import { colors } from '@/ui/colors';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
-import { useVideoTopics } from '../../../talks/queries';
 
 interface Props {
   readonly video: VideoRecord;

@@ -2,16 +2,16 @@ import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import type { VideoRecord, VideoTranslationRecord } from '@/data/queries/videos';
 import { isolate } from '@/i18n/bidi';
+import { formatCalendarDate } from '@/i18n/format/formatDate';
 import { inOwnDirection, styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { useRelatedVideosFromVideo, useSpeakersFromVideo, useVideoTopics } from '@/talks/queries';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { IconChevronThemed } from '@/ui/icons';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { MAX_FONT_SCALE, Typography } from '@/ui/Typography';
 import { useFontScale } from '@/ui/useFontScale';
-import { formatCalendarDate } from '../../../i18n/format/formatDate';
-import { useRelatedVideosFromVideo, useSpeakersFromVideo, useVideoTopics } from '../../../talks/queries';
 import { PersonInfo } from './PersonInfo';
 import { previewOf } from './previewOf';
 
