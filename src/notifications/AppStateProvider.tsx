@@ -30,7 +30,7 @@ async function recordFirst(isGranted: boolean): Promise<void> {
 }
 
 /** Records a permission that the user changed in the system's settings. Never fails. */
-async function checkPermission(): Promise<void> {
+async function checkDeviceNotificationPermission(): Promise<void> {
   try {
     const isGranted = (await notificationPermission.read()) === 'granted';
     // Until then a permission that was recorded long ago looks like one that nobody knows.
@@ -48,7 +48,7 @@ export function AppStateProvider() {
   const lastPublished = useRef<'active' | 'background' | undefined>(undefined);
 
   // What was changed while the app was closed shows once the saved record is there.
-  useEffect(() => useCleverTapState.persist.onFinishHydration(checkPermission), []);
+  useEffect(() => useCleverTapState.persist.onFinishHydration(checkDeviceNotificationPermission), []);
 
   useEffect(() => {
     const reportChange = (state: AppState) => {
@@ -58,7 +58,7 @@ export function AppStateProvider() {
         homeEntryTiming.onBackground();
       }
     };
-    const take = (state: AppState, isEvent: boolean) => {
+    const setAppState = (state: AppState, isEvent: boolean) => {
       homeEntryTiming.setAppActive(state === 'active');
       if (state === 'active' || state === 'background') {
         if (isEvent) reportChange(state);
@@ -68,12 +68,12 @@ export function AppStateProvider() {
       if (published === lastPublished.current) return;
       lastPublished.current = published;
       useRuntimeStore.getState().setAppState(published);
-      void checkPermission();
+      void checkDeviceNotificationPermission();
     };
     const current = appState.current();
-    take(current, false);
+    setAppState(current, false);
     if (current === 'background') homeEntryTiming.onBackground();
-    return appState.subscribe((state) => take(state, true));
+    return appState.subscribe((state) => setAppState(state, true));
   }, []);
   return null;
 }

@@ -37,7 +37,8 @@ export function ClevertapProvider(): null {
     [recordEvent, setPendingEvent],
   );
 
-  useEffect(() => signInUser({}), [signInUser]);
+  const signInUserWithDeviceId = useCallback(() => signInUser({}), [signInUser]);
+  useEffect(signInUserWithDeviceId, [signInUserWithDeviceId]);
 
   useEffect(() => {
     let stop: (() => void) | undefined;

@@ -12,17 +12,25 @@ import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Typography } from '@/ui/Typography';
 
 const NEVER = 'Opted out';
-const settings = () => useUserSettingsStore.getState();
 
-function chooseFrequency({ value }: ListItemData): void {
-  void Analytics.logEvent(value === NEVER ? 'new_notifications_off' : 'new_notifications_on');
-  settings().setNotificationsNewOnVyk(String(value), Date.now());
+interface NewOnVykProps {
+  readonly allTalks: string | null;
+  readonly setNotificationsNewOnVyk: (frequency: string, chosenAt: number) => void;
 }
 
 /** How often the user hears of new talks. */
 export function UserNotificationNewOnVykConnected() {
-  const t = useTranslate();
   const allTalks = useUserSettingsStore(({ notifications }) => notifications.allTalks);
+  const setNotificationsNewOnVyk = useUserSettingsStore((settings) => settings.setNotificationsNewOnVyk);
+  return <UserNotificationNewOnVyk allTalks={allTalks} setNotificationsNewOnVyk={setNotificationsNewOnVyk} />;
+}
+
+export function UserNotificationNewOnVyk({ allTalks, setNotificationsNewOnVyk }: NewOnVykProps) {
+  const t = useTranslate();
+  const choose = ({ value }: ListItemData) => {
+    void Analytics.logEvent(value === NEVER ? 'new_notifications_off' : 'new_notifications_on');
+    setNotificationsNewOnVyk(String(value), Date.now());
+  };
   return (
     <ListPage
       name="Settings_UserNotificationNewOnVyk"
@@ -36,22 +44,39 @@ export function UserNotificationNewOnVykConnected() {
       ]}
       isCheck
       value={allTalks}
-      onPress={chooseFrequency}
+      onPress={choose}
     />
   );
 }
 
-function chooseRecommendations({ value }: ListItemData): void {
-  void Analytics.logEvent(value ? 'rec_notifications_on' : 'rec_notifications_off');
-  settings().setNotificationsPersonalRecommendation(Boolean(value), Date.now());
+interface RecommendationsProps {
+  readonly newRecommendations: boolean | null;
+  readonly setNotificationsPersonalRecommendation: (isWanted: boolean, chosenAt: number) => void;
 }
 
 /** Whether the user hears of talks picked for them, which takes an account. */
 export function UserNotificationPersonalizedRecommendationsWithSettings() {
+  const newRecommendations = useUserSettingsStore(({ notifications }) => notifications.newRecommendations);
+  const setRecommendation = useUserSettingsStore((settings) => settings.setNotificationsPersonalRecommendation);
+  return (
+    <UserNotificationPersonalizedRecommendations
+      newRecommendations={newRecommendations}
+      setNotificationsPersonalRecommendation={setRecommendation}
+    />
+  );
+}
+
+export function UserNotificationPersonalizedRecommendations({
+  newRecommendations,
+  setNotificationsPersonalRecommendation,
+}: RecommendationsProps) {
   const t = useTranslate();
   const isAuthenticated = useUserStore((user) => user.isAuthenticated);
-  const newRecommendations = useUserSettingsStore(({ notifications }) => notifications.newRecommendations);
   if (!isAuthenticated) return <SignInFirst />;
+  const choose = ({ value }: ListItemData) => {
+    void Analytics.logEvent(value ? 'rec_notifications_on' : 'rec_notifications_off');
+    setNotificationsPersonalRecommendation(Boolean(value), Date.now());
+  };
   return (
     <ListPage
       name="Settings_UserNotificationPersonalizedRecommendations"
@@ -62,7 +87,7 @@ export function UserNotificationPersonalizedRecommendationsWithSettings() {
         { value: false, label: t('notifications.newRecommendationsNo'), isChecked: newRecommendations === false },
       ]}
       isCheck
-      onPress={chooseRecommendations}
+      onPress={choose}
     />
   );
 }

@@ -60,7 +60,7 @@ export function NotificationPreferences() {
   const isLight = useRouteAppTheme() === 'light';
   const sheet = useRef<BottomSheetHandle>(null);
   const openSheet = useCallback(() => sheet.current?.snapToIndex(0), []);
-  const { pushEnabled, osBlocked, isLoading, preferences, toggleAll, toggleKind } = usePreferences(openSheet);
+  const { pushEnabled, osBlocked, isLoading, preferences, toggleAll, toggleCard } = usePreferences(openSheet);
   const isActive = pushEnabled && !osBlocked;
   const count = CARDS.filter(({ kind }) => preferences[kind]).length;
   const background = isLight ? colors.gray[100] : colors.brand.secondary;
@@ -114,7 +114,7 @@ export function NotificationPreferences() {
             value={isActive && preferences[kind]}
             isLoading={isLoading}
             disabled={!isActive}
-            onToggle={(isOn) => toggleKind(kind, isOn)}
+            onToggle={(isOn) => toggleCard(kind, isOn)}
             backgroundColor={background}
             toggleTestID={testID}
           />

@@ -95,7 +95,7 @@ export function usePreferences(onPermissionMissing: () => void) {
     [change, updateProperty],
   );
 
-  const load = useCallback(async () => {
+  const loadUserProperties = useCallback(async () => {
     const tapsBefore = taps.current;
     const record = readRecord();
     const read = async (name: string) => Boolean((await getUserProperty(name)) ?? record);
@@ -106,7 +106,7 @@ export function usePreferences(onPermissionMissing: () => void) {
       read(PROPERTIES.personalizedRecs),
     ]);
     // An answer that was recorded meanwhile has changed the profile.
-    if (readRecord() !== record) return load();
+    if (readRecord() !== record) return loadUserProperties();
     const osBlocked = status === 'blocked';
     change({ osBlocked, isLoading: false });
     if (taps.current !== tapsBefore) return;
@@ -125,7 +125,7 @@ export function usePreferences(onPermissionMissing: () => void) {
     else change({ preferences });
   }, [change, getUserProperty, handleNotificationPermission, setSubPreferences]);
 
-  useEffect(() => void load(), [load]);
+  useEffect(() => void loadUserProperties(), [loadUserProperties]);
 
   // Who comes back from the system's settings may have changed the permission there.
   useEffect(() => {
@@ -143,7 +143,7 @@ export function usePreferences(onPermissionMissing: () => void) {
       const status = await readPermission();
       if (status === null) return;
       await handleNotificationPermission(status === 'granted');
-      timer = setTimeout(load, RELOAD_MS);
+      timer = setTimeout(loadUserProperties, RELOAD_MS);
     };
     const stop = appState.subscribe((state) => {
       if (state === 'active') void recordOnce(takeChange);
@@ -162,7 +162,7 @@ export function usePreferences(onPermissionMissing: () => void) {
       stop();
       clearTimeout(timer);
     };
-  }, [permission, needsNotifRuntimePermission, handleNotificationPermission, load]);
+  }, [permission, needsNotifRuntimePermission, handleNotificationPermission, loadUserProperties]);
 
   const known = useRef(permission);
   useEffect(() => {
@@ -192,7 +192,7 @@ export function usePreferences(onPermissionMissing: () => void) {
     },
     [onPermissionMissing, setPush, setSubPreferences],
   );
-  const toggleKind = useCallback(
+  const toggleCard = useCallback(
     (kind: Kind, isOn: boolean) => {
       const preferences = { ...latest.current.preferences, [kind]: isOn };
       if (!isAnyOn(preferences)) return void toggleAll(false);
@@ -204,7 +204,7 @@ export function usePreferences(onPermissionMissing: () => void) {
   );
 
   useReports(shown, updateProperty);
-  return { ...shown, toggleAll, toggleKind };
+  return { ...shown, toggleAll, toggleCard };
 }
 
 /** Tells the messaging profile the state of it all, and analytics once that the page was seen. */
