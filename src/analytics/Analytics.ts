@@ -1,6 +1,6 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { getCurrentLocale } from '@/i18n/locale';
-import type { EventArguments, EventName } from './eventCatalogue';
+import type { EventArguments, KnownEvent } from './eventCatalogue';
 import * as helpers from './eventHelpers';
 import { createExperimentsListRegistry, RETIRED_EXPERIMENT_KEYS } from './experimentsList';
 import { detached, guarded } from './guarded';
@@ -50,8 +50,11 @@ const CALLBACKS = {
 
 export type MixpanelEventKey = keyof typeof CALLBACKS;
 
+/** By a key that only the running app knows: what it takes can't be checked. */
 export const getAnalyticsCallback = (key: string): ((properties: PropertySet) => Promise<void>) | undefined =>
-  Object.hasOwn(CALLBACKS, key) ? CALLBACKS[key as MixpanelEventKey] : undefined;
+  Object.hasOwn(CALLBACKS, key)
+    ? (CALLBACKS[key as MixpanelEventKey] as (properties: PropertySet) => Promise<void>)
+    : undefined;
 
 const getSuperProperties = async (): Promise<PropertySet> =>
   (await guarded('Analytics.getSuperProperties', () => client.getSuperProperties())) ?? {};
@@ -81,7 +84,7 @@ function retireExperiments(): Promise<void> {
  */
 export const Analytics = {
   /** Fulfils at once. The event is delivered when the service can be reached. */
-  logEvent<N extends EventName>(name: N, ...[properties]: EventArguments<N>): Promise<void> {
+  logEvent<N extends string>(name: KnownEvent<N>, ...[properties]: EventArguments<N>): Promise<void> {
     const track = () => {
       const all: PropertySet = {
         system_language: getCurrentLocale(),
@@ -147,8 +150,8 @@ export const Analytics = {
   logSetDubbedLanguageEvent: helpers.setDubbedLanguageEvent,
   logDismissModalEvent: helpers.modalDismissEvent,
 
-  logMixpanelEvent: (key: MixpanelEventKey, properties: PropertySet = {}): void =>
-    void getAnalyticsCallback(key)?.(properties),
+  logMixpanelEvent: <K extends MixpanelEventKey>(key: K, properties?: Parameters<(typeof CALLBACKS)[K]>[0]): void =>
+    void getAnalyticsCallback(key)?.({ ...properties }),
   getUserId: () => client.getDistinctId(),
   getDeviceId: () => client.getDeviceId(),
   signOut(): void {

@@ -1,5 +1,5 @@
-// Every free-form event of the app with its properties. A new event is written down here first; without that,
-// `Analytics.logEvent` doesn't take it. The events with a helper of their own are in eventHelpers.ts.
+// Every event of the app with its properties. A new event, or a new property, is written down here first; without that,
+// `Analytics` doesn't take it. First the free-form events, at the end those with a helper of their own (eventHelpers.ts).
 
 type Text = string | null | undefined;
 type Id = string | number | null | undefined;
@@ -149,7 +149,103 @@ export interface EventProperties extends AppEvents, SignInEvents, HomeEvents, Ta
 
 export type EventName = keyof EventProperties;
 
+/** The name as it is, or the sentence that the type checker shows for one that isn't known. */
+export type KnownEvent<N extends string> = N extends EventName ? N : `${N} is not in eventCatalogue.ts`;
+
 /** What follows the name in a call: nothing where the event has no properties. */
-export type EventArguments<N extends EventName> = EventProperties[N] extends NoProperties
-  ? [properties?: NoProperties]
-  : [properties: EventProperties[N]];
+export type EventArguments<N extends string> = [N] extends [EventName]
+  ? EventProperties[N] extends NoProperties
+    ? [properties?: NoProperties]
+    : [properties: EventProperties[N]]
+  : [properties?: unknown];
+
+/** What every event of a player says of the talk or episode, and what single ones add. */
+export interface PlayerProperties {
+  readonly talk_id?: Text;
+  readonly talk_slug?: Text;
+  readonly media_type?: Text;
+  readonly video_topics?: readonly string[];
+  readonly video_post_date?: unknown;
+  /** The page and ribbon that led here, as the route's parameter says. */
+  readonly content_discovery_context?: unknown;
+  readonly pellmark_context?: Text;
+  readonly recommendation_id?: Text;
+  readonly episode_id?: Text;
+  readonly episode_title?: Text;
+  readonly podcast_name?: Text;
+  readonly category?: Text;
+  /** Where the picture is: "LANDSCAPE", "PORTRAIT", "INLINE" or "BACKGROUND". */
+  readonly player_presentation?: Text;
+  /** In seconds, as `action_time`. */
+  readonly video_duration?: Count;
+  readonly action_time?: Count;
+  readonly playback_rate?: Count;
+  readonly subtitle_language?: Text;
+  readonly dubbed_language?: Text;
+  readonly stream_host?: Text;
+  readonly progress?: Count;
+  readonly scrub_direction?: Count;
+  readonly cast_type?: Text;
+  readonly vocari_toggle_state?: Flag;
+  readonly vocari_toggle_previous_state?: Flag;
+}
+
+/** What the events of a page say: where the user is, how they came there and which talk it is about. */
+export interface PageProperties extends PlayerProperties {
+  readonly app_internal_route?: Text;
+  readonly app_route?: Text;
+  readonly content_discovery_page_type?: Text;
+  readonly cta_impression_content?: Text;
+  readonly homepage_ribbon_impression?: Text;
+  readonly signed_in_state?: Flag;
+  readonly talk_page_view_context?: Text;
+  readonly talk_start_playing?: unknown;
+  readonly toggle_state?: Text;
+  readonly topic?: Text;
+  readonly video_slug?: Text;
+  readonly sharing_service?: unknown;
+  readonly transcript_language?: unknown;
+}
+
+export interface SignInProperties {
+  /** The app and its version. */
+  readonly auth_context?: string;
+  readonly sign_in_method?: string;
+  readonly sign_up_method?: string;
+  readonly $email?: Text;
+  readonly $name?: Text;
+}
+
+export interface DiscoveryProperties {
+  readonly search_term?: Text;
+  readonly topics_filter?: Text;
+  readonly languages_filter?: Text;
+  readonly duration_filter?: Text;
+}
+
+export interface DeletionSurveyProperties {
+  readonly reason?: Text;
+  readonly free_form_feedback?: Text;
+}
+
+export interface DeepLinkProperties {
+  readonly screen?: string;
+  readonly podcast_id?: Id;
+  readonly episode_id?: Id;
+  readonly video_id?: Id;
+}
+
+export interface NotificationSettingsProperties {
+  readonly notification_global_state?: string;
+  readonly notification_news_updates?: boolean;
+  readonly notification_personalized_recommendations?: boolean;
+  readonly push_device_permission_enabled?: boolean;
+}
+
+/** Of the Library's filters and the Learning Hub. */
+export interface LibraryProperties {
+  readonly topic?: Text;
+  readonly timeframe?: Text;
+  readonly content_discovery_context?: Text;
+  readonly content_discovery_page_type?: Text;
+}

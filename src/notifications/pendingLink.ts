@@ -1,4 +1,5 @@
 import type { Dispatch, SetStateAction } from 'react';
+import type { DeepLinkProperties } from '@/analytics/eventCatalogue';
 import type { LinkParams } from './talkLinks';
 
 /** The one link that waits to be opened. */
@@ -15,7 +16,7 @@ export type SetPendingEvent = Dispatch<SetStateAction<PendingDeepLinkEvent | nul
 export type LinkTarget =
   | {
       readonly kind: 'route';
-      readonly record: Readonly<Record<string, string | number>>;
+      readonly record: DeepLinkProperties;
       readonly open: (isCurrent: IsCurrent) => void | Promise<void>;
     }
   | { readonly kind: 'talk'; readonly id: string; readonly slug: string; readonly searchParams: LinkParams };

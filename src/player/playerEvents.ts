@@ -1,4 +1,5 @@
 import { Analytics } from '@/analytics/Analytics';
+import type { PlayerProperties } from '@/analytics/eventCatalogue';
 import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import { resolveAudioDubbedLanguage } from '@/data/dubbing/dubbedTalk';
 import { buildVideoEventPayload } from './playlistItems';
@@ -12,10 +13,7 @@ export interface PlaybackProgress {
 }
 
 /** What every event says of the talk and of how it plays right now. */
-export function describeVideo(
-  ui: VideoPlayerUI,
-  { positionMs, durationMs }: PlaybackProgress,
-): Readonly<Record<string, unknown>> {
+export function describeVideo(ui: VideoPlayerUI, { positionMs, durationMs }: PlaybackProgress): PlayerProperties {
   return buildVideoEventPayload({
     playerMetadata: ui.playerMetadata,
     videoId: ui.videoData?.videoId,
@@ -35,7 +33,7 @@ export function describeVideo(
 }
 
 /** A talk plays on whatever becomes of its analytics. */
-export function logPlayerEvent(event: PlayerEvent, properties: Readonly<Record<string, unknown>>): void {
+export function logPlayerEvent(event: PlayerEvent, properties: PlayerProperties): void {
   Promise.resolve()
     .then(() => Analytics[event](properties))
     .catch(() => {});

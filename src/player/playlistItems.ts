@@ -1,3 +1,4 @@
+import type { PlayerProperties } from '@/analytics/eventCatalogue';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
@@ -107,7 +108,7 @@ export interface VideoEventInput {
 }
 
 /** What every event of a talk's player says. */
-export function buildVideoEventPayload(input: VideoEventInput): Readonly<Record<string, unknown>> {
+export function buildVideoEventPayload(input: VideoEventInput): PlayerProperties {
   const { playerMetadata, videoId, durationMs, positionMs } = input;
   return {
     ...playerMetadata,

@@ -1,5 +1,7 @@
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
+import type { PageProperties } from '@/analytics/eventCatalogue';
+import type { DatedEventHelper } from '@/analytics/eventHelpers';
 import type { PropertySet } from '@/analytics/mixpanelSlot';
 import { type AnyRoute, NavigationService } from '@/core/navigation/NavigationService';
 import type { EngagementEvent, TopicEvent, UserData } from '@/core/userTypes';
@@ -14,12 +16,12 @@ import {
 } from './routeContext';
 
 interface Engagement {
-  readonly send: (properties: PropertySet) => Promise<void>;
+  readonly send: DatedEventHelper;
   /** The user's lists have already changed when analytics hears of it. */
   readonly isSent?: (event: EngagementEvent, user: UserData) => boolean;
   /** The event names its own talk, wherever the user is. The others belong to the page. */
   readonly hasOwnTalk: boolean;
-  readonly extra?: (extras: PropertySet) => PropertySet;
+  readonly extra?: (extras: PropertySet) => PageProperties;
 }
 
 interface ShareResult {

@@ -37,21 +37,19 @@ export function resolveAudioDubbedLanguage(
   return (isEnabled && selectedLanguage) || originalLanguage;
 }
 
-type Properties = Readonly<Record<string, unknown>>;
-
-export const buildVocariTogglePayload = (change: {
-  readonly base: Properties;
+export const buildVocariTogglePayload = <Base extends object>(change: {
+  readonly base: Base;
   readonly state: boolean;
   readonly previousState: boolean;
   readonly dubbedLanguage: string;
-}): Properties => ({
+}) => ({
   ...change.base,
   vocari_toggle_state: change.state,
   vocari_toggle_previous_state: change.previousState,
   dubbed_language: change.dubbedLanguage,
 });
 
-export const buildSetDubbedLanguagePayload = (change: {
-  readonly base: Properties;
+export const buildSetDubbedLanguagePayload = <Base extends object>(change: {
+  readonly base: Base;
   readonly dubbedLanguage: string;
-}): Properties => ({ ...change.base, dubbed_language: change.dubbedLanguage });
+}) => ({ ...change.base, dubbed_language: change.dubbedLanguage });

@@ -1,9 +1,8 @@
+import type { PlayerProperties } from '@/analytics/eventCatalogue';
 import { describeVideo, logPlayerEvent, type PlayerEvent } from '../playerEvents';
 import type { Playback } from './playback';
 
-type Properties = Readonly<Record<string, unknown>>;
-
-export function logPlayback(playback: Playback, event: PlayerEvent, more: Properties = {}): void {
+export function logPlayback(playback: Playback, event: PlayerEvent, more: PlayerProperties = {}): void {
   logPlayerEvent(event, { ...describeVideo(playback.session.ui.getState(), playback.talk), ...more });
 }
 

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { useStore } from 'zustand';
 import { Analytics } from '@/analytics/Analytics';
+import type { PlayerProperties } from '@/analytics/eventCatalogue';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { buildSetDubbedLanguagePayload, buildVocariTogglePayload, useVideoVocariData } from '@/data/dubbing/dubbedTalk';
 import { type DubbedStreams, normalizeDubbedLanguageCode } from '@/data/dubbing/languages';
@@ -9,8 +10,6 @@ import { getCurrentLocale } from '@/i18n/runtime';
 import { useVideoPickerStore } from '../videoPickerStore';
 import { setter } from './storeFields';
 import type { DubbedAudio, DubbingInputs, VideoPlayerUI, VideoSession } from './types';
-
-type Properties = Readonly<Record<string, unknown>>;
 
 const ORIGINAL = 'en';
 const SWITCH_MS = 4_000; // a stream that never comes must not leave the picture covered
@@ -106,7 +105,7 @@ export function keepDubbedAudioInStep(session: VideoSession): void {
 export function createDubbedAudio(session: VideoSession): DubbedAudio {
   const { ui } = session;
   let switching: ReturnType<typeof setTimeout> | undefined;
-  let describePlayer: (() => Properties) | undefined;
+  let describePlayer: (() => PlayerProperties) | undefined;
 
   const setIsSwitchingLanguage = (isSwitching: boolean) => {
     clearTimeout(switching);

@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import type { PlayerProperties } from '@/analytics/eventCatalogue';
 import type { DubbedStreams } from '@/data/dubbing/languages';
 import type { useVocariLanguagePreference } from '@/data/dubbing/preference';
 import type { VideoVocariData } from '@/data/queries/videos';
@@ -6,8 +7,6 @@ import type { SideLoadedTextTrack, VideoViewHandle } from '@/platform/videoView/
 import type { PlayerMode } from '../playerMode';
 import type { PlayerMetadata, PlaylistContext, PlaylistItem } from '../playlistItem';
 import type { SubtitleEntry } from '../subtitles/subtitleEntry';
-
-type Properties = Readonly<Record<string, unknown>>;
 
 /** Where a talk goes on once its length is known. */
 export interface Resume {
@@ -209,7 +208,7 @@ export interface DubbedAudio {
   readonly subtitlesMetadataUrl: string | undefined;
   /** `source`, or the stream in the chosen language. */
   readonly sourceUrl: string | undefined;
-  setVocariAnalyticsGetter(getter: (() => Properties) | undefined): void;
+  setVocariAnalyticsGetter(getter: (() => PlayerProperties) | undefined): void;
 }
 
 /** What the choice of a stream goes by, handed over by `useDubbedAudioSwitch`. */

@@ -1,12 +1,11 @@
+import type { PlayerProperties } from '@/analytics/eventCatalogue';
 import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import { logPlayerEvent, type PlayerEvent } from '@/player/playerEvents';
 import { presentationOf } from '@/player/playlistItems';
 import type { Playback } from './playback';
 
-type Properties = Readonly<Record<string, unknown>>;
-
 /** What every event says of the episode and of how it plays right now. */
-export function describePlayback({ session, episode }: Playback): Properties {
+export function describePlayback({ session, episode }: Playback): PlayerProperties {
   const { playerMetadata, playerMode, playbackSpeed } = session.ui.getState();
   const { positionMsLocal, durationMs } = session.progress.getState();
   return {
@@ -21,7 +20,7 @@ export function describePlayback({ session, episode }: Playback): Properties {
   };
 }
 
-export function logPlayback(playback: Playback, event: PlayerEvent, more: Properties = {}): void {
+export function logPlayback(playback: Playback, event: PlayerEvent, more: PlayerProperties = {}): void {
   logPlayerEvent(event, { ...describePlayback(playback), ...more });
 }
 
