@@ -1,4 +1,4 @@
-/** Lock-screen controls are the players' own on this platform; this service only answers those who ask for it. */
+// Does nothing in this app: the controls on the lock screen are the players' own (`platform/mediaSession`, `videoView`).
 class MediaControlsService {
   isInitialized = false;
 

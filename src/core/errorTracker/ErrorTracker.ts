@@ -55,6 +55,7 @@ export const ErrorTracker = {
   setUserInfo: (user: UserInfo) => tracerService.setUserInfo(user),
   logAppStartingUp: () => tracerService.logAppStartingUp(),
   logAppStartedUp: () => tracerService.logAppStartedUp(),
+  // From here on nothing happens: the service of this release has no use for them.
   addSessionProperty(_key: string, _value: unknown, _permanent?: boolean): void {},
   setUserAttributes(_attributes: Properties): void {},
   changeDarkMode(): void {},

@@ -1,3 +1,4 @@
+// Does nothing in this app: the ways of an earlier release's object database, which no screen has. See `data/queries`.
 // biome-ignore-all lint/complexity/noThisInStatic: each model class works on its own table.
 
 import { recordNotFoundBy } from './missingRecord';

@@ -1,3 +1,4 @@
+// Does nothing in this app: see BaseModel.ts.
 import type { ModelCollection } from './BaseModel';
 import { BaseModel } from './BaseModel';
 

@@ -1,3 +1,4 @@
+// Does nothing in this app: see BaseModel.ts.
 /** Describes queries as plain records, in the words of the object database of an earlier release. */
 
 export interface Condition {

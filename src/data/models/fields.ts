@@ -1,3 +1,4 @@
+// Does nothing in this app: see BaseModel.ts.
 /** Marks of an earlier release's model classes. They say what a property stands for, and change nothing about it. */
 const mark: PropertyDecorator = () => {};
 

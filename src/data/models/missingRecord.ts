@@ -1,3 +1,4 @@
+// Does nothing in this app: see BaseModel.ts. A talk that is missing is fetched by `data/queries/fetchAndPersistVideo.ts`.
 /** A talk that a model class did not find is fetched and kept, now or when it is missed again later. */
 import { eq } from 'drizzle-orm';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';

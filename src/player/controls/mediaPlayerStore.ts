@@ -1,3 +1,4 @@
+// Does nothing in this app: stays empty, since nobody calls `play`. What plays is in `player/session` and in `podcasts`.
 /**
  * A loaded playlist and the player that presents it, for those who ask whether there is one. Both sessions keep their
  * own state, so this one stays empty until somebody calls `play`.

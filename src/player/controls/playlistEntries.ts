@@ -1,3 +1,4 @@
+// Does nothing in this app: for mediaPlayerStore.ts alone.
 /** Talks and episodes as entries of the media player's playlist. */
 
 import { type DownloadItem, selectIsDownloaded, useDownloadStore } from '@/account/stores/downloads';

@@ -1,3 +1,4 @@
+// Does nothing on Android and in the browser: only for iOS.
 // Remote playback to Apple's receivers. Android has none: the players ask and get nothing.
 import type { ViewProps } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';

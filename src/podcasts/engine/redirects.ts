@@ -1,3 +1,4 @@
+// Does nothing on Android and in the browser: only for iOS.
 /**
  * One hosting service answers an episode's address with a redirect to the sound itself. The player of one platform does
  * not follow it reliably, so there it is followed beforehand: the engine plays the final address, keeps it for two hours,
