@@ -21,7 +21,23 @@ test.each([
     '00:01.000 --> 00:02.000\n&amp;lt; &lt;&nbsp;&#128075;&#9999999; &copy;',
     [[1_000, 2_000, '&lt; < 👋&#9999999; &copy;']],
   ],
-  ['a note that looks like a cue', 'NOTE\n00:01.000 --> 00:02.000\na', []],
+  ['a note that holds cues', 'NOTE\n00:01.000 --> 00:02.000\na\n00:03.000 --> 00:04.000\nb', []],
+  [
+    'blanks on the line between two cues',
+    '00:01.000 --> 00:02.000\na\n \t\n00:03.000 --> 00:04.000\nb',
+    [
+      [1_000, 2_000, 'a'],
+      [3_000, 4_000, 'b'],
+    ],
+  ],
+  [
+    'no empty lines, numbered, one of the times in another form',
+    '1\n00:01.000 --> 00:02.000\na\n1984\nb\n2\n00:03,000 --> 00:04,000\nc\n3\n00:05.000 --> 00:06.000\n3 --> 2\n7',
+    [
+      [1_000, 2_000, 'a\n1984\nb'],
+      [5_000, 6_000, '3 --> 2\n7'],
+    ],
+  ],
   [
     'line ends of every kind',
     '00:01.000 --> 00:02.000\r\na\r\nb\r\r00:03.000 --> 00:04.000\rc',
@@ -40,6 +56,18 @@ test.each([
   ],
 ])('a file with %s', (_name, block, cues) => {
   expect(read(block)).toEqual(cues);
+});
+
+test('no file holds up the app', () => {
+  const times = '00:01.000 --> 00:02.000';
+  const bodies = ['<', '<a', '&#1', '\n ', ' ', '1:', '-->'];
+  const slowest = bodies.map((part) => {
+    const begunAt = performance.now();
+    read(`${times}\n${part.repeat(60_000)}x`);
+    return performance.now() - begunAt;
+  });
+  // In linear time each takes a few hundredths of a second; in square time, several whole ones.
+  expect(Math.max(...slowest)).toBeLessThan(1_000);
 });
 
 test('the cue that began last shows, from its start until just before its end', () => {

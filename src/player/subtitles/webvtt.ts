@@ -34,30 +34,43 @@ export interface TimedText {
   readonly isAside: boolean;
 }
 
+/** Many editors leave blanks on a line that looks empty. */
+const EMPTY_LINES = /\n(?:[ \t]*\n)+/;
+const LOOKS_LIKE_TIMES = /^[ \t]*\d+:[\d:.,]+[ \t]*-->/;
+const CUE_NUMBER = /^\s*\d+\s*$/;
+
 /** What stands below each pair of times, in the order of the file. Whatever can't be read is left out. */
 export function readTimedTexts(file: string | null | undefined): readonly TimedText[] {
-  const blocks = (file ?? '').replace(/\r\n?/g, '\n').split(/\n{2,}/);
-  return blocks.flatMap((part) => {
-    const block = part.trim();
-    const lines = block.split('\n');
-    const timingAt = lines.findIndex((line) => line.includes('-->'));
-    const timing = TIMING.exec(lines[timingAt] ?? '');
+  const blocks = (file ?? '').replace(/\r\n?/g, '\n').split(EMPTY_LINES);
+  return blocks.flatMap((block) => readBlock(block.trim()));
+}
+
+/** One cue, or several where the file has no empty line between them. */
+function readBlock(block: string): readonly TimedText[] {
+  const isAside = ASIDE.test(block);
+  const lines = block.split('\n');
+  const starts = lines.flatMap((line, index) => (LOOKS_LIKE_TIMES.test(line) ? index : []));
+  return starts.flatMap((start, position) => {
+    const timing = TIMING.exec(lines[start] ?? '');
     // Both times name their hours, or neither does.
     if (!timing || (timing[1] === undefined) !== (timing[5] === undefined)) return [];
-    const text = lines.slice(timingAt + 1).join('\n');
-    return { startMs: toMs(timing.slice(1, 5)), endMs: toMs(timing.slice(5, 9)), text, isAside: ASIDE.test(block) };
+    const text = lines.slice(start + 1, starts[position + 1]);
+    if (position + 1 < starts.length && CUE_NUMBER.test(text.at(-1) ?? '')) text.pop();
+    return { startMs: toMs(timing.slice(1, 5)), endMs: toMs(timing.slice(5, 9)), text: text.join('\n'), isAside };
   });
+}
+
+/** Looks no further than the last ">": for each "<" behind it, the rest of the text would be searched in vain. */
+function removeMarkup(text: string): string {
+  const end = text.lastIndexOf('>') + 1;
+  return text.slice(0, end).replace(/<[^>]+>/g, '') + text.slice(end);
 }
 
 /** The cues of a file, earliest first. */
 export function parseWebVTT(file: string | null | undefined): readonly SubtitleCue[] {
   return readTimedTexts(file)
     .filter(({ startMs, endMs, isAside }) => endMs > startMs && !isAside)
-    .map(({ startMs, endMs, text }) => ({
-      startMs,
-      endMs,
-      text: decodeReferences(text.replace(/<[^>]+>/g, '')).trim(),
-    }))
+    .map(({ startMs, endMs, text }) => ({ startMs, endMs, text: decodeReferences(removeMarkup(text)).trim() }))
     .filter(({ text }) => text)
     .sort((a, b) => a.startMs - b.startMs);
 }
