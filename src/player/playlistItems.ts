@@ -4,8 +4,8 @@ import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { findTopicTagsByIds } from '@/data/queries/topics';
 import { findVideosByIds, getRelatedVideos, getVideoTopicsByVideoIds } from '@/data/queries/videos';
+import { slugify } from '@/data/speakerText';
 import { HOSTS } from '@/platform/hosts';
-import { slugify } from '@/talks/speakerText';
 import { PLAYER_MODE, type PlayerMode } from './playerMode';
 import type { PlayerMetadata, PlaylistContext, PlaylistItem, Recommendation } from './playlistItem';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
-import { setUserFlows } from '@/account/stores/userFlows';
+import { setPlayers, setUserFlows } from '@/account/stores/userFlows';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { devicesApi } from '@/data/services/devicesApi';
@@ -145,7 +145,8 @@ it('a return to the app leaves a sign-in alone', async () => {
 it('a start without any profile signs out', async () => {
   useUserStore.setState({ profile: null });
   const signOut = vi.fn(async () => {});
-  setUserFlows({ signOut });
+  setUserFlows({ signOut, endLoginToHome: () => {} });
+  setPlayers({ clearMediaPlayerAfterDelay: async () => {} });
   await fetchDataAuthenticated({ isAppLoading: true });
   expect(signOut).toHaveBeenCalledWith({ showSurvey: false, isStartupRecovery: true, purgeHomeCache: undefined });
 });

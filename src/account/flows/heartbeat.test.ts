@@ -99,7 +99,7 @@ describe('an upload', () => {
   });
 
   it('waits for a sign-in', async () => {
-    user().useAppUnauthenticated();
+    useUserStore.setState({ isAuthenticated: false, isAnonymous: true, accessToken: null });
     void user().handleEngagement('1', 'like');
     await syncActivityNow();
     expect(request).not.toHaveBeenCalled();

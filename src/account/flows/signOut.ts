@@ -1,14 +1,14 @@
-import { toError } from '@/core/toError';
 /**
  * Leaving: whoever holds the user's identity is told to forget it, what can still be uploaded is uploaded, and then the
  * user's data goes. No service, however slow or broken, keeps anybody signed in.
  */
 
+import { usePendingEngagementStore } from '@/account/engagement/pendingEngagement';
 import { SailthruClient } from '@/account/sailthru';
 import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useSearchStore } from '@/account/stores/search';
 import { useUserStore } from '@/account/stores/user';
-import { type SignOutOptions, userFlows } from '@/account/stores/userFlows';
+import { players, type SignOutOptions } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
@@ -16,6 +16,7 @@ import { notificationsClient } from '@/core/notificationsClient';
 import { useOnboardWorkflowStore } from '@/core/onboarding';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { createGenerationToken } from '@/core/stores/generationToken';
+import { toError } from '@/core/toError';
 import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
 import { getDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
@@ -29,7 +30,6 @@ import { isConnectivityProblem, syncActivity } from './activity';
 import { abandonDataFetch } from './fetchData';
 import { serializeLoginHomeData } from './gathering';
 import { claimLoginOverlay } from './loginOverlay';
-import { usePendingEngagementStore } from './pendingEngagement';
 import { clearSkippedTopics } from './skippedTopics';
 
 /** For all cleanups of one sign-out together: as long as anybody wants to look at a loader. */
@@ -180,7 +180,7 @@ function wipe(identity: string | null, isForGood: boolean): void {
 /** For whoever has signed in and then goes on as a guest: nobody waits for it, and nothing of the account stays. */
 export function forgetSession(): void {
   const identity = getHomeIdentity(useUserStore.getState());
-  takeSteps([abandonDataFetch, () => userFlows().closePlayers()]);
+  takeSteps([abandonDataFetch, () => players.closePlayers()]);
   wipe(identity, false);
   runSignOutCleanups(buildSignOutCleanups({ isStartupRecovery: false })).catch(report);
 }
@@ -197,7 +197,7 @@ export async function signOut(options: SignOutOptions = {}): Promise<void> {
   try {
     abandonDataFetch();
     // A player stores its place once more when it goes. That has to be over before the last upload and the wipe.
-    userFlows().closePlayers();
+    players.closePlayers();
     await wait(CLOSING_MS);
     clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
     if (isForGood && user.isAuthenticated && identity) clearSkippedTopics(identity).catch(report);

@@ -1,8 +1,8 @@
 import { useRoute } from '@react-navigation/native';
 import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { usePendingEngagementStore } from '@/account/engagement/pendingEngagement';
 import { optionalLoginWork } from '@/account/flows/helpers';
-import { usePendingEngagementStore } from '@/account/flows/pendingEngagement';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';

@@ -4,6 +4,7 @@ import { useUserSettingsStore } from './settings';
 import { setUserFlows } from './userFlows';
 
 const logError = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+setUserFlows({ syncAnalyticsProfile: async () => {} });
 const settings = () => useUserSettingsStore.getState();
 
 it('refuses unknown values and keeps the other notification choices', () => {

@@ -70,8 +70,8 @@ const syncing = new Set<string>();
 export function syncSettingsAnalytics(setting: string): void {
   if (syncing.has(setting)) return;
   syncing.add(setting);
-  userFlows()
-    .syncAnalyticsProfile()
+  const sync = async () => userFlows.syncAnalyticsProfile();
+  sync()
     .catch((error: unknown) => {
       const context = { sync: 'userSettingsAnalytics', setting };
       ErrorTracker.logError(toError(error), { context });

@@ -77,7 +77,7 @@ it('forgets the user whole and counts it', () => {
 
 it('goes on as a guest with what a guest has chosen, and with nothing of an account', () => {
   const forgetSession = vi.fn();
-  setUserFlows({ forgetSession });
+  setUserFlows({ forgetSession, fetchDataUnauthenticated: async () => {} });
   user().setTopics(['design']);
   user().useAppUnauthenticated();
   expect([user().topics, forgetSession.mock.calls.length]).toEqual([['design'], 0]);

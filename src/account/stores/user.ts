@@ -19,6 +19,7 @@ import { persist } from './persist';
 import {
   type CompleteSocialSignUpPayload,
   type FetchDataOptions,
+  players,
   type SignInPayload,
   type SignInResponse,
   type SignUpPayload,
@@ -28,7 +29,7 @@ import { createUserStorage } from './userStorage';
 
 /**
  * Everything that the app knows of the person using it. Screens call the actions; the work behind sign-in, data fetch
- * and sign-out lives in flows that are injected (`setUserFlows`), since they read this store themselves.
+ * and sign-out lives in `account/flows`, which reads this store itself: `account/actions.ts` joins the two.
  */
 export interface UserState extends UserData {
   /** Grows with every `clearUserData`; screens with copies of the user's choices drop them when it changes. */
@@ -207,31 +208,30 @@ const store = create<UserState>()((set, get) => ({
 
   useAppUnauthenticated() {
     const { accessToken, profile } = get();
-    if (accessToken || profile) userFlows().forgetSession();
+    if (accessToken || profile) userFlows.forgetSession();
     set({ isAuthenticated: false, isAnonymous: true, accessToken: null, cookie: null });
-    userFlows().fetchDataUnauthenticated({ goingInside: true }).catch(report);
+    userFlows.fetchDataUnauthenticated({ goingInside: true }).catch(report);
   },
 
-  doSignIn: (method, payload) => userFlows().doSignIn({ method, payload }),
-  doSignUp: (method, payload) => userFlows().doSignUp({ method, payload }),
-  doCompleteSocialSignUp: (payload) => userFlows().doCompleteSocialSignUp({ payload }),
+  doSignIn: (method, payload) => userFlows.doSignIn({ method, payload }),
+  doSignUp: (method, payload) => userFlows.doSignUp({ method, payload }),
+  doCompleteSocialSignUp: (payload) => userFlows.doCompleteSocialSignUp({ payload }),
   signInWithCredentials(response, signInSource, socialNetwork, navigateBackAfterSignIn, timingAttemptId) {
     set({ loginError: null });
     const request = { response, signInSource, socialNetwork, navigateBackAfterSignIn, timingAttemptId };
-    return userFlows().signInWithCredentials(request);
+    return userFlows.signInWithCredentials(request);
   },
   fetchDataAuthenticated: (options) =>
     new Promise((resolve, reject) => {
-      setTimeout(() => userFlows().fetchDataAuthenticated(options).then(resolve, reject), 0);
+      setTimeout(() => userFlows.fetchDataAuthenticated(options).then(resolve, reject), 0);
     }),
   signOut(showSurvey, isStartupRecovery, purgeHomeCache) {
-    const flows = userFlows();
-    flows.endLoginToHome('signed_out');
-    const signedOut = flows.signOut({ showSurvey, isStartupRecovery, purgeHomeCache });
-    flows.clearMediaPlayerAfterDelay().catch(report);
+    userFlows.endLoginToHome('signed_out');
+    const signedOut = userFlows.signOut({ showSurvey, isStartupRecovery, purgeHomeCache });
+    players.clearMediaPlayerAfterDelay().catch(report);
     return signedOut;
   },
-  deleteMyAccount: () => userFlows().deleteMyAccount(),
+  deleteMyAccount: () => userFlows.deleteMyAccount(),
 }));
 
 /** A list as the user last left it: what was added or removed since it was saved holds over it. */

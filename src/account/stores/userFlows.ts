@@ -1,3 +1,4 @@
+import { createSlot } from '@/core/slot';
 import type { GenerationToken } from '@/core/stores/generationToken';
 import type { UserProfile } from '@/core/userTypes';
 
@@ -60,7 +61,7 @@ export interface SignOutOptions {
   readonly purgeHomeCache?: boolean;
 }
 
-/** The work behind the user store's actions. It reads the store itself, so the store gets it when the app loads. */
+/** The work behind the user store's actions, which itself reads the store: `account/actions.ts` joins the two. */
 export interface UserFlows {
   doSignIn(request: { readonly method: string; readonly payload: SignInPayload }): Promise<void>;
   doSignUp(request: { readonly method: string; readonly payload: SignUpPayload }): Promise<void>;
@@ -75,37 +76,17 @@ export interface UserFlows {
   syncAnalyticsProfile(): Promise<void>;
   /** Ends the running measurement of sign-in to home, if any. */
   endLoginToHome(outcome: string): void;
-  clearMediaPlayerAfterDelay(): Promise<void>;
   /** For a sign-in that somebody turned away from. */
   forgetSession(): void;
+}
+
+export const { calls: userFlows, fill: setUserFlows } = createSlot<UserFlows>('account/actions.ts');
+
+/** What the account needs of the players, which stand in a room above. */
+export interface PlayersOfAccount {
+  clearMediaPlayerAfterDelay(): Promise<void>;
   /** Ends the talk or the podcast that plays, if any. */
   closePlayers(): void;
 }
 
-const nothing = async () => {};
-
-// Until the app fills them, and in tests, the flows do nothing.
-let flows: UserFlows = {
-  doSignIn: nothing,
-  doSignUp: nothing,
-  doCompleteSocialSignUp: nothing,
-  signInWithCredentials: nothing,
-  fetchDataAuthenticated: nothing,
-  fetchDataUnauthenticated: nothing,
-  signOut: nothing,
-  deleteMyAccount: nothing,
-  syncAnalyticsProfile: nothing,
-  endLoginToHome: () => {},
-  clearMediaPlayerAfterDelay: nothing,
-  forgetSession: () => {},
-  closePlayers: () => {},
-};
-
-/** Fills some or all of the slots; the others stay as they are. */
-export function setUserFlows(filled: Partial<UserFlows>): void {
-  flows = { ...flows, ...filled };
-}
-
-export function userFlows(): UserFlows {
-  return flows;
-}
+export const { calls: players, fill: setPlayers } = createSlot<PlayersOfAccount>('app/connections.ts');

@@ -1,4 +1,4 @@
-import { usePendingEngagementStore } from '@/account/flows/pendingEngagement';
+import { usePendingEngagementStore } from '@/account/engagement/pendingEngagement';
 import { INSIDE_ROUTE } from '@/core/navigation/NavigationService';
 
 interface Move {

@@ -1,6 +1,6 @@
 import { memo, useEffect } from 'react';
+import { handleEngagement } from '@/account/engagement/pendingEngagement';
 import { syncAnalyticsProfile, syncAnalyticsProfileOnWatch } from '@/account/flows/analyticsProfile';
-import { handleEngagement } from '@/account/flows/pendingEngagement';
 import { handleTopic, screenView } from '@/account/reports/engagementAnalytics';
 import { evictLegacyPersistedSlice } from '@/account/stores/legacy';
 import { registerEngagementListener, registerTopicListener } from '@/account/stores/user';

@@ -112,11 +112,11 @@ export async function fetchData(
     if (!token.isCurrent()) return;
     if (isAuthenticated) {
       homeColdPhases.mark('authenticated_fetch_started');
-      await userFlows().fetchDataAuthenticated({ isAppLoading, gatheringOwner }, token);
+      await userFlows.fetchDataAuthenticated({ isAppLoading, gatheringOwner }, token);
       homeColdPhases.mark('authenticated_fetch_finished');
     } else {
       if (isAppLoading) NavigationService.reset('HomeScreen');
-      await userFlows().fetchDataUnauthenticated({});
+      await userFlows.fetchDataUnauthenticated({});
     }
   } else if (isAppLoading && token.isCurrent()) {
     NavigationService.reset('WelcomeScreen');
@@ -179,7 +179,7 @@ export async function handleAppStateChange(): Promise<void> {
   const isActive = useRuntimeStore.getState().appState === 'active';
   if (!isActive) Analytics.setSessionSource('direct');
   else if (useUserStore.getState().isAuthenticated) {
-    await userFlows().fetchDataAuthenticated({ isForegroundRefresh: true }, createGenerationToken());
+    await userFlows.fetchDataAuthenticated({ isForegroundRefresh: true }, createGenerationToken());
   }
 }
 

@@ -10,7 +10,7 @@ import type { LiveStoreDatabase } from '@/data/database/schema';
 import { findPodcastEpisodeById, getPodcastForEpisode } from '@/data/queries/podcasts';
 import { findVideoById } from '@/data/queries/videos';
 import { plimpFull, plimpPodcastCoverDetail, plimpThumbSquare } from '@/data/services/imagePresets';
-import { parseSpeakerList, slugify } from '@/talks/speakerText';
+import { parseSpeakerList, slugify } from '@/data/speakerText';
 import { getVideoTopicNames } from '../playlistItems';
 
 export interface MediaPlayerEntry {

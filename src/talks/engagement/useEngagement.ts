@@ -1,11 +1,11 @@
 import { useRef } from 'react';
-import type { EngagementExtras } from '@/account/flows/pendingEngagement';
+import { type EngagedTalk, engage } from '@/account/engagement/engage';
+import type { EngagementExtras } from '@/account/engagement/pendingEngagement';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { useNetwork } from '@/downloads/network';
 import { useDownloadProgressInformation } from '@/talks/queries';
 import { useRouteOrNull } from '@/ui/theme';
-import { type EngagedTalk, engage } from './engage';
 import { useIsDownloadable } from './useIsDownloadable';
 
 /** What holds of one talk for this user, and what they can do with it. */

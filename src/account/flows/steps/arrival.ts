@@ -1,16 +1,15 @@
+import { replayPendingEngagement, usePendingEngagementStore } from '@/account/engagement/pendingEngagement';
+import { hideSignInQuestion } from '@/account/engagement/toasts';
 import { Analytics } from '@/analytics/Analytics';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
-import { TOAST_IDS } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useOnboardWorkflowStore } from '@/core/onboarding';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { toError } from '@/core/toError';
-import { toast } from '@/ui/toast/toast';
 import { isConnectivityProblem, syncActivity } from '../activity';
 import { ownsLoginGathering, waitForLoginNavigation } from '../gathering';
 import { optionalLoginWork } from '../helpers';
-import { replayPendingEngagement, usePendingEngagementStore } from '../pendingEngagement';
 import { isFromTalk, mayGoOn, type Outcome, pendingEngagement, type Run, STOP } from './run';
 
 const HOME = 'HomeScreen';
@@ -21,7 +20,7 @@ export function showOverlay({ isEntering, areTopicsJustConfirmed }: Run): void {
 }
 
 export function hideSignInWarning(): void {
-  toast.hide(TOAST_IDS.NOT_AUTHED_WARN);
+  hideSignInQuestion();
 }
 
 function isAtTalk(videoId: string): boolean {

@@ -1,9 +1,10 @@
 /** What the steps of a data fetch share. */
+
+import { type PendingEngagement, usePendingEngagementStore } from '@/account/engagement/pendingEngagement';
 import { useUserStore } from '@/account/stores/user';
 import type { FetchDataOptions } from '@/account/stores/userFlows';
 import type { UserProfile } from '@/core/userTypes';
 import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/state';
-import { type PendingEngagement, usePendingEngagementStore } from '../pendingEngagement';
 import type { SignInClock } from '../signInClock';
 
 /** One run, as its steps see it and leave it to the next. */

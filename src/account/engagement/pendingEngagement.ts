@@ -5,8 +5,7 @@ import { create } from 'zustand';
 import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserStore } from '@/account/stores/user';
 import type { EngagementEvent } from '@/core/userTypes';
-import { t } from '@/i18n/t';
-import { toast } from '@/ui/toast/toast';
+import { tellOfDownload, tellOfSave } from './toasts';
 
 export type EngagementExtras = Readonly<Record<string, unknown>> & {
   readonly sourceContext?: string;
@@ -62,7 +61,7 @@ export async function performEngagement({
   const id = String(videoId);
   if (action === 'downloadAdd') {
     addToQueue(id, Boolean(extras.expensive));
-    toast.show({ id: `download_behavior_${id}`, message: t('engagement.download.started') });
+    tellOfDownload(id, 'started');
   }
   await handleEngagement(id, action, extras);
 }
@@ -80,11 +79,5 @@ export async function replayPendingEngagement({ pending }: { readonly pending: P
 
 /** Tells of a talk that was saved; runs after the store has changed. */
 export function handleEngagement({ action, id }: EngagementEvent): void {
-  if (action !== 'save') return;
-  const toastId = `save_${id}`;
-  if (useUserStore.getState().savedList.includes(id)) {
-    toast.show({ id: toastId, message: t('engagement.queue.success') });
-  } else {
-    toast.hide(toastId);
-  }
+  if (action === 'save') tellOfSave(id, useUserStore.getState().savedList.includes(id));
 }

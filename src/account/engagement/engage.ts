@@ -1,22 +1,20 @@
 /** What a person can do with a talk, wherever its buttons are drawn. */
+
+import { useDownloadStore } from '@/account/stores/downloads';
+import { useUserStore } from '@/account/stores/user';
+import { NavigationService } from '@/core/navigation/NavigationService';
+import type { VideoRecord } from '@/data/queries/videos';
+import { VYK_TALK_URL } from '@/data/services/endpoints';
+import { parseSpeakerList } from '@/data/speakerText';
+import { share } from '@/platform/share';
+import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import {
   type EngagementExtras,
   type PendingEngagement,
   performEngagement,
   usePendingEngagementStore,
-} from '@/account/flows/pendingEngagement';
-import { useDownloadStore } from '@/account/stores/downloads';
-import { useUserStore } from '@/account/stores/user';
-import { TOAST_IDS, TOAST_TIMEOUTS } from '@/core/constants';
-import { NavigationService } from '@/core/navigation/NavigationService';
-import type { VideoRecord } from '@/data/queries/videos';
-import { VYK_TALK_URL } from '@/data/services/endpoints';
-import { t } from '@/i18n/t';
-import type { TextKey } from '@/i18n/textKeys';
-import { share } from '@/platform/share';
-import { parseSpeakerList } from '@/talks/speakerText';
-import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
-import { toast } from '@/ui/toast/toast';
+} from './pendingEngagement';
+import { askToSignIn, needsAccount, tellOfDownload } from './toasts';
 
 export type EngagedTalk = Pick<VideoRecord, 'id' | 'title' | 'slug' | 'speakerName'> & {
   readonly speakerList?: readonly { readonly name: string }[] | null;
@@ -30,12 +28,6 @@ export interface EngagementControl {
   readonly shares: { open: number };
 }
 
-const WHY_SIGN_IN: ReadonlyMap<string, TextKey> = new Map([
-  ['like', 'engagement.notAuthed.like'],
-  ['save', 'engagement.notAuthed.save'],
-  ['downloadAdd', 'engagement.notAuthed.download'],
-  ['downloadRemove', 'engagement.notAuthed.download'],
-]);
 const IGNORED_WHILE_SHARING: readonly string[] = ['like', 'save', 'share'];
 
 const SHARE_CAMPAIGN = '?utm_source=rn-app-share&utm_medium=social&utm_campaign=vykshare';
@@ -48,8 +40,7 @@ export async function engage(
 ): Promise<void> {
   if (shares.open > 0 && IGNORED_WHILE_SHARING.includes(action)) return;
   const id = String(talk.id);
-  const reason = WHY_SIGN_IN.get(action);
-  if (!isAuthenticated && reason) return askToSignIn(t(reason), id, action, extras);
+  if (!isAuthenticated && needsAccount(action)) return askToSignIn(action, wayToSignIn(id, action, extras));
 
   const { handleEngagement } = useUserStore.getState();
   const { downloads, addToQueue, cancelDownload } = useDownloadStore.getState();
@@ -63,8 +54,7 @@ export async function engage(
       return performEngagement({ videoId: id, action, extras, handleEngagement, addToQueue, isAlreadyEngaged });
     }
     case 'downloadRemove': {
-      const message = progress > 0 && progress < 1 ? 'engagement.download.cancelled' : 'engagement.download.removed';
-      toast.show({ id: `download_behavior_${id}`, message: t(message) });
+      tellOfDownload(id, progress > 0 && progress < 1 ? 'cancelled' : 'removed');
       await cancelDownload(id);
       break;
     }
@@ -82,24 +72,14 @@ export async function engage(
 type KeptAction = PendingEngagement['action'];
 const isKept = (action: string): action is KeptAction => ['like', 'save', 'downloadAdd'].includes(action);
 
-/** The action waits for the sign-in, if that is what the user chooses. */
-function askToSignIn(message: string, videoId: string, action: string, extras: EngagementExtras): void {
+/** The action waits for the sign-in, where it can be done afterwards. */
+function wayToSignIn(videoId: string, action: string, extras: EngagementExtras): () => void {
+  // Where its button stands, whatever the user has opened since.
   const origin = NavigationService.getCurrentRoute()?.name === 'VideoScreen' ? 'talkScreen' : 'other';
-  toast.show({
-    id: TOAST_IDS.NOT_AUTHED_WARN,
-    timeout: TOAST_TIMEOUTS.SIGN_IN_WARN,
-    message,
-    actions: [
-      { title: t('common.cancel'), callback: () => toast.hide(TOAST_IDS.NOT_AUTHED_WARN) },
-      {
-        title: t('signInLink.button'),
-        callback() {
-          if (isKept(action)) usePendingEngagementStore.getState().setPending({ videoId, action, origin, extras });
-          NavigationService.navigateBackAfterSignIn();
-        },
-      },
-    ],
-  });
+  return () => {
+    if (isKept(action)) usePendingEngagementStore.getState().setPending({ videoId, action, origin, extras });
+    NavigationService.navigateBackAfterSignIn();
+  };
 }
 
 type ShareResult = { readonly success: true; readonly message: string } | { readonly success: false };
