@@ -177,7 +177,9 @@ test('an episode plays with what the phone offers, the next one follows in place
   phone.tap('AudioPlayerMini_PlayPause');
   await pause(100);
   phone.tap('AudioPlayerMini_PlayPause');
-  await phone.until(() => videoOf(phone).tag !== player.tag, 'a new player');
+  const isLoadedAnew = () =>
+    phone.calls.some(([name, tag]) => name === 'VideoManager.setSourceCmd' && tag === player.tag);
+  await phone.until(isLoadedAnew, 'the episode, loaded anew');
   assert.deepEqual([phone.errors, phone.rejections], [[], []]);
 });
 

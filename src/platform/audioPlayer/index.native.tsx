@@ -1,30 +1,25 @@
-import { useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { VideoView } from '../videoView';
 import type { VideoViewHandle } from '../videoView/types';
-import type { AudioPlayer as Contract } from './types';
+import type { AudioSource, AudioPlayer as Contract } from './types';
 
 /** The device's one player, which brings a queue and the notification, without its picture. */
 export const AudioPlayer: Contract = ({ ref, onPlaybackState, ...props }) => {
   const { paused, source } = props;
   const view = useRef<VideoViewHandle>(null);
 
-  // A view that has failed neither plays nor pauses any more: the next play takes a new one.
   const hasFailed = useRef(false);
-  const [generation, setGeneration] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another address may come while it plays.
-  useEffect(() => {
-    if (paused || !hasFailed.current) return;
-    hasFailed.current = false;
-    setGeneration((count) => count + 1);
-  }, [paused, source.uri]);
-
   // The device's reports name no address: those of an earlier one may still be on their way.
   const isStarted = useRef(false);
-  const advancedUri = useRef<string>(undefined);
+  /** What the view plays without having been given it as its source. */
+  const loadedUri = useRef<string>(undefined);
   useLayoutEffect(() => {
-    if (source.uri !== advancedUri.current) isStarted.current = false;
-    advancedUri.current = undefined;
+    if (source.uri !== loadedUri.current) {
+      isStarted.current = false;
+      hasFailed.current = false;
+    }
+    loadedUri.current = undefined;
   }, [source.uri]);
   const ofThisAddress =
     <A extends readonly unknown[]>(report: (...values: A) => void) =>
@@ -32,20 +27,31 @@ export const AudioPlayer: Contract = ({ ref, onPlaybackState, ...props }) => {
       if (isStarted.current) report(...values);
     };
 
+  const load = useCallback((next: AudioSource) => {
+    hasFailed.current = false;
+    isStarted.current = false;
+    loadedUri.current = next.uri;
+    view.current?.load(next);
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another address loads by itself.
+  useEffect(() => {
+    if (!paused && hasFailed.current) load(source);
+  }, [paused]);
+
   useImperativeHandle(
     ref,
     () => ({
       seek: (timeSec) => view.current?.seek(timeSec),
+      load,
       queueNextSrc: (next) => view.current?.queueNextSrc?.(next),
       clearQueuedNextSrc: () => view.current?.clearQueuedNextSrc?.(),
     }),
-    [],
+    [load],
   );
 
   return (
     <VideoView
       {...props}
-      key={generation}
       ref={view}
       style={styles.unseen}
       onLoadStart={() => {
@@ -62,7 +68,7 @@ export const AudioPlayer: Contract = ({ ref, onPlaybackState, ...props }) => {
       })}
       onEnd={ofThisAddress(props.onEnd)}
       onQueueAdvanced={ofThisAddress((advance) => {
-        advancedUri.current = advance.uri;
+        loadedUri.current = advance.uri;
         props.onQueueAdvanced(advance);
       })}
       onError={ofThisAddress((error) => {

@@ -49,6 +49,10 @@ export const AudioPlayer: Contract = (props) => {
     props.ref,
     () => ({
       seek: (timeSec) => deck.current?.seek(timeSec),
+      load(source) {
+        hasFailed.current = false;
+        deck.current?.load(source.uri);
+      },
       queueNextSrc: (source) => deck.current?.queueNext(source.uri),
       clearQueuedNextSrc: () => deck.current?.clearQueue(),
     }),

@@ -15,6 +15,11 @@ export interface AudioPlayerHandle {
   /** Goes to a time; from the end it plays on there. No progress from before the seek follows, and then `onSeek`. */
   seek(timeSec: number): void;
   /**
+   * Loads an address into the running player, a failed one as well, without waiting for new properties: a device hands
+   * these on only while the app is seen. Setting the address as `source` later loads nothing.
+   */
+  load(source: AudioSource): void;
+  /**
    * Gets an address ready, to go on with at the end of the present one. Another `source` drops it, except for the queued
    * address itself once it plays: setting that loads nothing.
    */
@@ -26,7 +31,8 @@ export interface AudioPlayerHandle {
  * What a player tells of one address, in this order: `onLoadStart`, `onBuffer(true)`, one `onLoad`, then `onProgress`
  * while it sounds, and `onEnd`. Nothing arrives for an earlier address. Where a queued one is ready at the end,
  * `onQueueAdvanced` comes in place of `onEnd`, then the new one's reports from `onLoad` on.
- * After `onError` the player rests; the next change of `paused` to false loads the address anew, with nothing queued.
+ * After `onError` the player rests; `load`, or the next change of `paused` to false, loads the address anew, with nothing
+ * queued.
  */
 export interface AudioPlayerProps {
   readonly ref?: Ref<AudioPlayerHandle>;

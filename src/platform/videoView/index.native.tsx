@@ -1,4 +1,13 @@
-import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import {
+  type RefObject,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { type ReactVideoSource, SelectedTrackType, TextTrackType, type VideoRef } from 'react-native-video';
 import { createControlWatch } from './controlWatch';
 import { DevicePlayer } from './devicePlayer';
@@ -56,6 +65,19 @@ function useControlWatch(paused: boolean, onDevicePlayPause: VideoViewProps['onD
   return watch;
 }
 
+/** The device hands properties on only while the app is seen; calls reach its player at any time. */
+function useCalls(video: RefObject<VideoRef | null>, isPaused: boolean, isMuted: boolean): void {
+  const told = useRef({ isPaused, isMuted });
+  useLayoutEffect(() => {
+    const before = told.current;
+    told.current = { isPaused, isMuted };
+    if (isMuted !== before.isMuted) video.current?.setVolume(isMuted ? 0 : 1);
+    if (isPaused === before.isPaused) return;
+    if (isPaused) video.current?.pause();
+    else video.current?.resume();
+  }, [video, isPaused, isMuted]);
+}
+
 export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }) => {
   const video = useRef<VideoRef>(null);
   // The device tells of its first picture just before the load; callers rely on the load coming first.
@@ -63,6 +85,7 @@ export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }
   const { queue, advance, load, loadedUri } = useQueue(source, (next) => video.current?.setSource(next));
   const latestLoad = useRef(load);
   const watch = useControlWatch(props.paused, props.onDevicePlayPause);
+  useCalls(video, props.paused, props.muted ?? false);
 
   useImperativeHandle(
     ref,

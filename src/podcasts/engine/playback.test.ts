@@ -42,6 +42,7 @@ function openPlayer() {
       device.seeks.push(target);
       device.timeSec = target;
     },
+    load() {},
     queueNextSrc({ uri }: AudioSource) {
       device.queued = uri;
       device.asked.push(uri);
