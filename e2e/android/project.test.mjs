@@ -1,7 +1,7 @@
 // The native project as it is written for an Android build, read as text: no SDK is needed for that.
 import assert from 'node:assert/strict';
-import { execFileSync } from 'node:child_process';
-import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { execFileSync, spawnSync } from 'node:child_process';
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
@@ -31,7 +31,7 @@ function writeProject(settings) {
 }
 
 before(() => {
-  for (const name of ['app.json', 'package.json', 'src/assets', 'scripts/android']) {
+  for (const name of ['app.json', 'package.json', 'src/assets', 'scripts']) {
     cpSync(path.join(root, name), path.join(folder, name), { recursive: true });
   }
   symlinkSync(path.join(root, 'node_modules'), path.join(folder, 'node_modules'));
@@ -42,10 +42,30 @@ after(() => rmSync(folder, { recursive: true, force: true }));
 
 /** The elements of this kind, each as it stands in the manifest. */
 const elements = (manifest, kind) =>
-  [...manifest.matchAll(new RegExp(`<${kind} [^>]*?(?:/>|>[^]*?</${kind}>)`, 'g'))].map(([element]) => element);
-const nameOf = (element) => /android:name="([^"]+)"/.exec(element)[1].split('.').at(-1);
+  [...manifest.matchAll(new RegExp(`<${kind} [^>]*?(?:/>|>[^]*?</${kind}>)|<${kind}>[^]*?</${kind}>`, 'g'))].map(
+    ([element]) => element,
+  );
+const attribute = (element, name) => new RegExp(`android:${name}="([^"]*)"`).exec(element)?.[1];
+const nameOf = (element) => attribute(element, 'name').split('.').at(-1);
 
-test('the project asks for what the app uses, and the system finds its player, its links and its services', () => {
+/** Whether a tap on this link in a browser opens the app. The system joins all that one filter lists. */
+function isOpenedBy(manifest, link) {
+  const { protocol, hostname, pathname } = new URL(link);
+  return elements(manifest, 'intent-filter').some((filter) => {
+    const names = [...elements(filter, 'action'), ...elements(filter, 'category')].map(nameOf);
+    const data = elements(filter, 'data');
+    const listed = (name) => data.map((element) => attribute(element, name)).filter((value) => value !== undefined);
+    const isListed = (name, fits) => listed(name).length === 0 || listed(name).some(fits);
+    return (
+      ['VIEW', 'DEFAULT', 'BROWSABLE'].every((name) => names.includes(name)) &&
+      listed('scheme').includes(protocol.slice(0, -1)) &&
+      isListed('host', (host) => host === hostname) &&
+      isListed('pathPrefix', (prefix) => pathname.startsWith(prefix))
+    );
+  });
+}
+
+test('the project asks for what the app uses, and the system finds its player and its services', () => {
   const manifest = read('app/src/main/AndroidManifest.xml');
   const permissions = elements(manifest, 'uses-permission');
   const isBlocked = (element) => element.includes('tools:node="remove"');
@@ -54,6 +74,7 @@ test('the project asks for what the app uses, and the system finds its player, i
     'FOREGROUND_SERVICE_MEDIA_PLAYBACK',
     'INTERNET',
     'VIBRATE',
+    'WAKE_LOCK',
   ]);
   assert.deepEqual(permissions.filter(isBlocked).map(nameOf), [
     'READ_EXTERNAL_STORAGE',
@@ -61,38 +82,75 @@ test('the project asks for what the app uses, and the system finds its player, i
     'WRITE_EXTERNAL_STORAGE',
   ]);
   assert.deepEqual(elements(manifest, 'service').map(nameOf), ['VideoPlaybackService', 'FcmMessageListenerService']);
-  const [activity] = elements(manifest, 'activity');
-  assert.match(activity, /android:supportsPictureInPicture="true"/);
-  const claims = elements(activity, 'data').map((element) =>
-    ['scheme', 'host', 'pathPrefix']
-      .map((name) => new RegExp(`android:${name}="([^"]*)"`).exec(element)?.[1] ?? '')
-      .join('|'),
-  );
-  assert.deepEqual(claims.sort(), [
-    'https|korvi-links.vyk.example|/click/',
-    'https|korvi-links.vyk.example|/external/',
-    'https|links.vyk.example|/click/',
-    'https|links.vyk.example|/external/',
-    'https|listen.vyk.example|/listen_links/',
-    'https|partner-links.vyk.example|/click/',
-    'https|partner-links.vyk.example|/external/',
-    'https|pod.vyk.example|/',
-    'https|vyk.example|/talks/',
-    'https|www.vyk.example|/talks/',
-    'vyk||',
-  ]);
+  assert.match(elements(manifest, 'activity')[0], /android:supportsPictureInPicture="true"/);
+  assert.deepEqual(read('app/src/main/res/xml/network_security.xml').match(/[\w.]+(?=<\/domain>)/g), ['127.0.0.1']);
+});
+
+test('links to talks and podcasts open the app, all others of the same hosts stay in the browser', () => {
+  const manifest = read('app/src/main/AndroidManifest.xml');
+  const links = {
+    'vyk://mylibrary': true,
+    'https://vyk.example/talks/1': true,
+    'https://www.vyk.example/talks/1': true,
+    'https://links.vyk.example/click/1': true,
+    'https://links.vyk.example/external/1': true,
+    'https://partner-links.vyk.example/click/1': true,
+    'https://partner-links.vyk.example/external/1': true,
+    'https://korvi-links.vyk.example/click/1': true,
+    'https://korvi-links.vyk.example/external/1': true,
+    'https://listen.vyk.example/listen_links/1': true,
+    'https://pod.vyk.example/1': true,
+    'https://links.vyk.example/unsubscribe/1': false,
+    'https://www.vyk.example/about': false,
+    'https://vyk.example/click/1': false,
+    'https://listen.vyk.example/talks/1': false,
+  };
+  const opened = Object.keys(links).map((link) => [link, isOpenedBy(manifest, link)]);
+  assert.deepEqual(Object.fromEntries(opened), links);
 
   const start = read('app/src/main/java/com/vyk/android/MainActivity.kt');
   assert.match(start, /if \(isReturn \|\| savedInstanceState != null\) intent\.data = null\s+super\.onCreate\(null\)/);
   assert.match(start, /fun onNewIntent\(intent: android\.content\.Intent\) \{\s+setIntent\(intent\)/);
+});
 
-  assert.match(read('gradle.properties'), /^AsyncStorage_db_size_in_MB=100$/m);
-  assert.deepEqual(read('app/src/main/res/xml/network_security.xml').match(/[\w.]+(?=<\/domain>)/g), ['127.0.0.1']);
+test('Gradle has the memory it needs, serves older phones and signs with the key of the settings', () => {
+  const properties = Object.fromEntries(
+    [...read('gradle.properties').matchAll(/^([\w.]+)=(.*)$/gm)].map(([, name, value]) => [name, value]),
+  );
+  assert.equal(properties.AsyncStorage_db_size_in_MB, '100');
+  assert.equal(properties['org.gradle.jvmargs'], '-Xmx4g -XX:MaxMetaspaceSize=1g');
+  assert.equal(properties['android.useFullClasspathForDexingTransform'], 'true');
+
+  const build = read('app/build.gradle');
+  const steps = [...build.matchAll(/^apply from: "\.\.\/\.\.\/(.+)"$/gm)].map(([, file]) =>
+    readFileSync(path.join(folder, file), 'utf8'),
+  );
+  assert.match(steps.join(), /coreLibraryDesugaringEnabled true/);
+  assert.match(steps.join(), /signingConfig signingConfigs\.release/);
+  assert.match(build, /^ {8}release \{$/m, 'the build type that the signing changes');
+});
+
+test('a new phone takes over the stores, and neither the session nor what names the old phone', () => {
+  const application = elements(read('app/src/main/AndroidManifest.xml'), 'application')[0];
+  for (const name of ['fullBackupContent', 'dataExtractionRules']) {
+    const rules = read(`app/src/main/res/${attribute(application, name).slice(1)}.xml`);
+    assert.deepEqual(
+      [...new Set(rules.match(/(?<=<include ).*(?=\/>)/g))],
+      [
+        'domain="database" path="RKStorage"',
+        'domain="database" path="RKStorage-wal"',
+        'domain="database" path="RKStorage-journal"',
+        'domain="sharedpref" path="com.facebook.react.modules.i18nmanager.I18nUtil.xml"',
+      ],
+    );
+  }
 });
 
 test("the makers' services find their identifiers, and a build without them leaves the services out", () => {
-  const messaging = /CLEVERTAP_ACCOUNT_ID" android:value="account-1"/;
-  assert.match(read('app/src/main/AndroidManifest.xml'), messaging);
+  const manifest = read('app/src/main/AndroidManifest.xml');
+  assert.match(manifest, /CLEVERTAP_ACCOUNT_ID" android:value="account-1"/);
+  const icon = /CLEVERTAP_NOTIFICATION_ICON" android:value="(\w+)"/.exec(manifest)[1];
+  assert.ok(existsSync(path.join(folder, `android/app/src/main/res/drawable-xxhdpi/${icon}.png`)));
   assert.match(read('app/src/main/java/com/vyk/android/MainApplication.kt'), /initReactNativeIntegration\(this\)/);
   assert.match(read('app/src/main/embrace-config.json'), /"app_id": "app-1"/);
   assert.match(read('app/build.gradle'), /com\.google\.gms\.google-services/);
@@ -101,4 +159,45 @@ test("the makers' services find their identifiers, and a build without them leav
   assert.doesNotMatch(read('app/src/main/AndroidManifest.xml'), /clevertap/i);
   assert.doesNotMatch(read('app/src/main/java/com/vyk/android/MainApplication.kt'), /clevertap|embrace/i);
   assert.doesNotMatch(read('app/build.gradle'), /google-services|embrace/);
+});
+
+const hasKeytool = spawnSync('keytool', ['-help']).error === undefined;
+
+test('the file that lets hosts open the app names the key of the settings', { skip: !hasKeytool }, () => {
+  execFileSync(process.execPath, ['scripts/assetlinks.mjs'], {
+    cwd: folder,
+    env: {
+      ...process.env,
+      ANDROID_KEYSTORE: 'android/app/debug.keystore',
+      ANDROID_KEYSTORE_PASSWORD: 'android',
+      ANDROID_KEY_ALIAS: 'androiddebugkey',
+    },
+  });
+  const [{ target }] = JSON.parse(readFileSync(path.join(folder, 'dist/assetlinks.json'), 'utf8'));
+  assert.equal(target.package_name, 'com.vyk.android');
+  assert.match(target.sha256_cert_fingerprints.join(), /^FA:C6:17:45:DC(:[0-9A-F]{2}){27}$/); // every template has it
+});
+
+test('an install brings our changes of other packages, and one of another version says what to do', () => {
+  const modules = path.join(folder, 'node_modules');
+  rmSync(modules);
+  for (const name of ['patches', 'node_modules/react-native-video']) {
+    cpSync(path.join(root, name), path.join(folder, name), { recursive: true });
+  }
+  symlinkSync(path.join(root, 'node_modules/.bin'), path.join(modules, '.bin'));
+  const service = 'react-native-video/android/src/main/java/com/brentvatne/exoplayer/VideoPlaybackService.kt';
+  const source = () => readFileSync(path.join(modules, service), 'utf8');
+  const patched = source();
+  execFileSync(path.join(modules, '.bin/patch-package'), ['--reverse'], { cwd: folder, stdio: 'ignore' });
+  assert.notEqual(source(), patched);
+
+  const install = () => spawnSync(process.execPath, ['scripts/patch.mjs'], { cwd: folder, encoding: 'utf8' });
+  assert.equal(install().status, 0);
+  assert.equal(source(), patched);
+
+  const facts = path.join(modules, 'react-native-video/package.json');
+  writeFileSync(facts, readFileSync(facts, 'utf8').replace(/"version": "[^"]+"/, '"version": "6.99.0"'));
+  const { status, stderr } = install();
+  assert.equal(status, 1);
+  assert.match(stderr, /Go back to that version, or make the\s+same changes in node_modules\/ again/);
 });

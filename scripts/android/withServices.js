@@ -26,6 +26,7 @@ const withMessagingIdentity = (config) =>
       CLEVERTAP_ACCOUNT_ID: EXPO_PUBLIC_CLEVERTAP_ACCOUNT_ID,
       CLEVERTAP_TOKEN,
       CLEVERTAP_REGION,
+      CLEVERTAP_NOTIFICATION_ICON: 'notification_icon', // as the notifications' plugin calls it in app.json
     };
     for (const [name, value] of Object.entries(identity)) {
       if (value) AndroidConfig.Manifest.addMetaDataItemToMainApplication(application, name, value);

@@ -15,7 +15,7 @@ export const HOSTS = {
   sdk: 'https://sdk.vyk.example',
 } as const;
 
-/** Hosts whose links may open the app. `app.json` claims them from the system and changes with them. */
+/** Hosts whose links may open the app. `scripts/android/withLinks.js` claims them from the system: change both. */
 export const LINK_HOSTS = {
   /** The web site, with and without "www.". */
   site: ['vyk.example', 'www.vyk.example'],
