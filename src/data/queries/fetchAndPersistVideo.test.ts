@@ -54,13 +54,18 @@ test('what is stored of dubbed audio stays', async () => {
   expect(await fetchAndPersistVideoFromApi(database, 7)).toMatchObject({ ...dubbed, title: 'A talk' });
 });
 
-test('errors count only where there is no talk', async () => {
+test('errors count only where there is no whole talk', async () => {
   answer(null, ['one', 'two']);
   await expect(fetchAndPersistVideoFromApi(database, 7)).rejects.toThrow('VideoDeeplinkData returned errors: one; two');
   expect(query).toHaveBeenCalledTimes(1);
   answer(null);
   answer(null);
   expect(await fetchAndPersistVideoFromApi(database, 7)).toBeNull();
-  answer(video, ['half of it']);
+  for (const missing of [{ title: null }, { hlsUrl: null }]) {
+    answer({ ...video, ...missing }, ['half of it']);
+    await expect(fetchAndPersistVideoFromApi(database, 7)).rejects.toThrow('half of it');
+    expect(await findVideoById(database, 7)).toBeNull();
+  }
+  answer(video, ['no speakers']);
   expect(await fetchAndPersistVideoFromApi(database, 7)).toMatchObject({ id: '7' });
 });

@@ -1,4 +1,5 @@
 import { fetchedTalkKey } from '../database/fetchedTalks';
+import { possibleText } from '../database/possibleText';
 import {
   type LiveStoreDatabase,
   speakersFromSync,
@@ -32,10 +33,12 @@ export async function fetchAndPersistVideoFromApi(
 
 async function fetchVideo(variables: WantedVideo): Promise<FetchedVideo | null> {
   const { data, errors } = await client.query({ query: VideoDeeplinkDataDocument, variables });
-  if (!data?.video && errors?.length) {
+  const video = data?.video ?? null;
+  // Half a talk would stand in the catalogue for good, without a name or never playing. Whoever wants it asks again.
+  if (errors?.length && !(video?.title && video.hlsUrl)) {
     throw new Error(`VideoDeeplinkData returned errors: ${errors.map(({ message }) => message).join('; ')}`);
   }
-  return data?.video ?? null;
+  return video;
 }
 
 /** All rows or none, so that a talk never stands there without its speakers. */
@@ -92,7 +95,7 @@ function toTalkRow(video: FetchedVideo, videoId: string) {
     id: videoId,
     videoId,
     context: video.videoContext ?? '',
-    description: video.description ?? '',
+    description: possibleText('description', video.description ?? ''),
     duration: Number(video.duration) || 0,
     filmedTimestamp: publishedTimestamp,
     publishedTimestamp,
@@ -101,7 +104,7 @@ function toTalkRow(video: FetchedVideo, videoId: string) {
     slug: video.slug ?? '',
     mediaType: 'video',
     speakerName: video.presenterDisplayName ?? '',
-    title: video.title ?? '',
+    title: possibleText('title', video.title ?? ''),
     url: video.hlsUrl ?? '',
     startTime: 0,
     youtubeIdentifier: '',

@@ -45,9 +45,20 @@ test('a row that cannot be stored is counted and holds up no other', async () =>
   });
   expect(failed).toBe(2);
   expect(await all("SELECT count(*) FROM videos_from_sync WHERE title = 'new'")).toEqual([[120]]);
-  // Rows of the batch that failed were written one by one, and count as written now.
+  // Rows of the batch that failed were written in parts, and count as written now.
   const [[young]] = (await all('SELECT count(*) FROM videos_from_sync WHERE updated_at > 5')) as [[number]];
   expect(young).toBe(120);
+});
+
+test('one bad row in a thousand costs a few transactions, not a thousand', async () => {
+  const transaction = vi.spyOn(database.connection, 'transaction');
+  const created = Array.from({ length: 3000 }, (_, index) => ({
+    id: `${index}`,
+    name: index % 1000 === 500 ? {} : 'a',
+  }));
+  expect(await apply({ topics: { created } })).toBe(3);
+  expect(await all('SELECT count(*) FROM topics')).toEqual([[2997]]);
+  expect(transaction.mock.calls.length).toBeLessThan(100);
 });
 
 // In a browser a full disk shows as a failure to write.
@@ -82,6 +93,25 @@ test('dubbed streams change only with rows that bring some, and shipped dubs sta
     ['2', 0, '{"fr":"a"}', ''],
     ['3', 1, '{"es":"b"}', 'twice'],
     [seeded, 1, '{"de":"c"}', ''],
+  ]);
+});
+
+test('a translation keeps the texts that its update leaves out, whatever the rows beside it bring', async () => {
+  const texts = { title: 'Un', description: 'Deux', speaker_name: 'Ada' };
+  await apply({ translations: { created: ['1', '2', '3'].map((id) => ({ id, ...texts })) } });
+  await apply({
+    translations: {
+      updated: [
+        { id: '1', title: 'Uno' },
+        { id: '2', ...texts, description: 'Dos' },
+        { id: '3', speakerName: null },
+      ],
+    },
+  });
+  expect(await all('SELECT title, description, speaker_name FROM video_translations ORDER BY id')).toEqual([
+    ['Uno', 'Deux', 'Ada'],
+    ['Un', 'Dos', 'Ada'],
+    ['Un', 'Deux', null],
   ]);
 });
 

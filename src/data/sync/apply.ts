@@ -70,10 +70,10 @@ async function upsertRows(
     database,
     rows,
     getSafeBatchSize(SYNC_CONFIG.BATCH_SIZE, fieldCount),
-    (batch, isAlone) => {
+    (batch, isHalved) => {
       const records = batch.map((row) => mapRecord(row, name, appliedAt));
-      // A row that had to go alone counts as written now, whatever the change set says.
-      return upsertStatements(records, name, isAlone ? appliedAt : undefined);
+      // Rows that failed at first count as written now, whatever the change set says.
+      return upsertStatements(records, name, isHalved ? appliedAt : undefined);
     },
     (error, row) => logSyncError(row ? `Insert record ${row.id} into ${name}` : `Insert batch into ${name}`, error),
   );
@@ -134,43 +134,36 @@ function logStorageFailure(what: 'updating' | 'deleting', error: unknown, id: un
 
 /**
  * Writes as many items at once as a batch may hold, in statements of `statementSize` each: a transaction costs far more
- * than the rows in it. Where one fails, its items are tried one by one; returns how many failed alone.
+ * than the rows in it. One that fails is halved until what cannot be written stands alone; returns how many did.
  */
 async function writeInBatches<T>(
   database: LiveStoreDatabase,
   items: readonly T[],
   statementSize: number,
-  statementsOf: (items: readonly T[], isAlone: boolean) => readonly SqlStatement[],
+  statementsOf: (items: readonly T[], isHalved: boolean) => readonly SqlStatement[],
   logFailure: (error: unknown, item?: T) => void,
 ): Promise<number> {
-  /** The failure, if any. */
-  async function write(batch: readonly T[], isAlone: boolean): Promise<{ readonly error: unknown } | undefined> {
+  async function write(batch: readonly T[], isHalved: boolean): Promise<number> {
     try {
       const statements: SqlStatement[] = [];
       for (let start = 0; start < batch.length; start += statementSize) {
-        statements.push(...statementsOf(batch.slice(start, start + statementSize), isAlone));
+        statements.push(...statementsOf(batch.slice(start, start + statementSize), isHalved));
       }
       await database.connection.transaction(statements);
-      return undefined;
+      return 0;
     } catch (error) {
       if (isUnusable(error)) throw error;
-      return { error };
+      if (!isHalved) logFailure(error);
+      if (batch.length === 1) {
+        logFailure(error, batch[0]);
+        return 1;
+      }
     }
+    const middle = Math.ceil(batch.length / 2);
+    return (await write(batch.slice(0, middle), true)) + (await write(batch.slice(middle), true));
   }
 
-  const failures = await processInBatches(items, SYNC_CONFIG.BATCH_SIZE, async (batch) => {
-    const failure = await write(batch, false);
-    if (!failure) return 0;
-    logFailure(failure.error);
-    let failed = 0;
-    for (const item of batch) {
-      const alone = await write([item], true);
-      if (!alone) continue;
-      failed++;
-      logFailure(alone.error, item);
-    }
-    return failed;
-  });
+  const failures = await processInBatches(items, SYNC_CONFIG.BATCH_SIZE, (batch) => write(batch, false));
   return failures.reduce((sum, count) => sum + count, 0);
 }
 

@@ -32,7 +32,7 @@ const ALIASES: ReadonlyMap<string, string> = new Map([
   ['translations', ModelTableName.VideoTranslation],
 ]);
 
-export const tableNameOf = (name: string): string => ALIASES.get(name) ?? name;
+const tableNameOf = (name: string): string => ALIASES.get(name) ?? name;
 
 /** What a change set has for one table of the database, its broken parts left out. */
 export interface ReadChanges {
@@ -89,6 +89,21 @@ export function readChanges(changes: SyncPayload['changes']): ReadonlyMap<string
     }),
   );
 }
+
+/** The ids of all rows that a change set has for a table of the database. */
+export function listedIds(changes: SyncPayload['changes'], table: string): ReadonlySet<string> {
+  const ofTable = Object.entries(changes).filter(([alias]) => tableNameOf(alias) === table);
+  const { rows = [] } = readChanges(Object.fromEntries(ofTable)).get(table) ?? {};
+  return new Set(rows.map(({ id }) => String(id)));
+}
+
+/** The same change set, taking nothing away. */
+export const withoutDeletions = (payload: SyncPayload): SyncPayload => ({
+  ...payload,
+  changes: Object.fromEntries(
+    Object.entries(payload.changes).map(([name, table]) => [name, isRecord(table) ? { ...table, deleted: [] } : table]),
+  ),
+});
 
 export interface SyncTable {
   readonly name: string;

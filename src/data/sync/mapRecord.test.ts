@@ -43,6 +43,16 @@ test('a row gets a default for all that the app relies on', () => {
   });
 });
 
+test('texts that no real talk has are cut, addresses are not', () => {
+  const long = 'x'.repeat(100_000);
+  const talk = mapRecord(
+    { id: '1', title: `${'x'.repeat(999)}😀${long}`, description: long, url: long },
+    'videos_from_sync',
+    5,
+  );
+  expect([talk.title, String(talk.description).length, talk.url]).toEqual(['x'.repeat(999), 20_000, long]);
+});
+
 test.each([
   [1_700_000_000_000, 1_700_000_000_000],
   ['1700000000000', 1_700_000_000_000],

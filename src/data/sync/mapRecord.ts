@@ -1,4 +1,5 @@
 import { normalizeDubbedStreamKeys } from '@/data/dubbing/languages';
+import { possibleText } from '../database/possibleText';
 import { possibleTime } from '../database/possibleTime';
 import { ModelTableName } from '../database/schema';
 import { type ChangeRow, SYNC_TABLES } from './changeSet';
@@ -19,6 +20,9 @@ export interface DubbedFields {
 
 export const isTalkTable = (name: string): boolean =>
   name === ModelTableName.VideoFromSync || name === ModelTableName.VideoFromCache;
+
+/** A translation may have any of them: one that its row leaves out stays as it is stored, `null` takes it back. */
+export const TRANSLATION_TEXTS: readonly string[] = ['title', 'description', 'speakerName'];
 
 /** Marks of the publisher's own bookkeeping, and fields that are set on their own below. */
 const NOT_COPIED = new Set(['id', '_status', '_changed', 'dubbedVideoStreams']);
@@ -54,12 +58,15 @@ function toCamelCase(name: string): string {
 /** The record for one row of a change set, with a default for all that the app relies on. */
 export function mapRecord(row: ChangeRow, tableName: string, appliedAt: number): SyncRecord {
   const table = SYNC_TABLES.get(tableName);
+  const isTranslation = tableName === ModelTableName.VideoTranslation;
   const record: Record<string, unknown> = { id: row.id };
   for (const name of Object.keys(row)) {
     const value = row[name];
-    if (value === null || value === undefined) continue;
     const field = toCamelCase(name);
-    if (!NOT_COPIED.has(field)) record[field] = table?.numbers.has(field) ? soundNumber(field, value) : value;
+    if (value === undefined || NOT_COPIED.has(field)) continue;
+    if (value !== null)
+      record[field] = table?.numbers.has(field) ? soundNumber(field, value) : possibleText(field, value);
+    else if (isTranslation && TRANSLATION_TEXTS.includes(field)) record[field] = null;
   }
   if (isTalkTable(tableName)) {
     record.videoId ??= row.id || '';

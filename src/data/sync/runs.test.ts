@@ -141,36 +141,94 @@ test('a first fill that breaks off begins anew, whatever is there already', asyn
   expect([cdn.asked, await cursor()]).toEqual([['getCurrent', 'getCurrent'], String(now)]);
 });
 
+/** All that is stored of some kinds, as "<table> <id>". */
+const KINDS = ['videos_from_sync', 'ribbons', 'ribbon_videos', 'podcasts', 'video_speakers_from_sync', 'topics'];
+async function stored() {
+  const ids = await database.connection.all(
+    KINDS.map((kind) => `SELECT '${kind} ' || id FROM ${kind}`).join(' UNION ALL '),
+  );
+  return new Set(ids.flat());
+}
+
 test('what a whole file no longer lists goes, but for what never came from there', async () => {
-  vi.spyOn(client, 'query').mockResolvedValue({ data: { video: { id: '9', title: 'By a link' } } } as never);
-  const [seeded = ''] = SEEDED_DUBBED_TALK_IDS;
-  const links = ['1', '2'].map((id) => ({ id: `a_${id}`, ribbon_id: 'a', video_id: id }));
-  const before = {
-    ...talks({ id: '1' }, { id: '2' }, { id: seeded }),
-    ribbons: { created: [{ id: 'a' }, { id: 'b' }] },
-    ribbon_videos: { created: links },
-    topics: { created: [{ id: 'x' }] },
+  vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+  const fetchTalk = (id: string) => {
+    const video = { id, title: 'By a link', speakers: { nodes: [{ id: 's' }] } };
+    vi.spyOn(client, 'query').mockResolvedValue({ data: { video } } as never);
+    return fetchAndPersistVideoFromApi(database, id);
   };
+  const [seeded = ''] = SEEDED_DUBBED_TALK_IDS;
+  const rows = (...ids: readonly string[]) => ({ created: ids.map((id) => ({ id })) });
+  const speakers = (...ids: readonly string[]) => ({ created: ids.map((id) => ({ id, video_id: id.split('_')[0] })) });
+  const before = {
+    videos: rows('1', '2', '3', '4', '5', '6', seeded),
+    ribbons: rows('a', 'b'),
+    ribbon_videos: rows('a_1', 'a_2'),
+    podcasts: rows('p', 'q'),
+    video_speakers: speakers('1_s', '1_t', '2_s', `${seeded}_s`),
+    topics: rows('x'),
+  };
+  await fetchTalk('6'); // before the catalogue had it
   cdn.answers.getCurrent = answer(before);
   await run();
-  await fetchAndPersistVideoFromApi(database, '9');
-  const kept = async () =>
-    (
-      await database.connection.all(
-        'SELECT id FROM videos_from_sync UNION ALL SELECT id FROM ribbons UNION ALL SELECT id FROM ribbon_videos UNION ALL SELECT id FROM topics',
-      )
-    ).flat();
-  const all = ['1', '2', seeded, '9', 'a', 'b', 'a_1', 'a_2', 'x'];
-  const file = { videos: { created: [{ id: '1' }] }, ribbon_videos: { created: links.slice(0, 1) }, ribbons: {} };
+  await fetchTalk('9');
+  const all = await stored();
+  expect(all.size).toBe(20);
+
+  const file = {
+    videos: rows('1', '3', '4', '5', '6'),
+    ribbons: {},
+    ribbon_videos: rows('a_1'),
+    podcasts: rows('p'),
+    video_speakers: speakers('1_t'),
+  };
   cdn.answers.getCurrent = answer(file, now - DAY);
   await run();
-  expect(new Set(await kept())).toEqual(new Set(all));
+  expect(await stored()).toEqual(all);
   cdn.answers.getCurrent = answer({ ...file, topics: { created: [{}] } }, now + 1);
   await run();
-  expect(new Set(await kept())).toEqual(new Set(all));
+  expect(await stored()).toEqual(all);
   cdn.answers.getCurrent = answer(file, now + 1);
   await run();
-  expect(new Set(await kept())).toEqual(new Set(all.filter((id) => id !== '2' && id !== 'a_2')));
+  const gone = [
+    'videos_from_sync 2',
+    'ribbon_videos a_2',
+    'podcasts q',
+    ...['1_s', '2_s'].map((id) => `video_speakers_from_sync ${id}`),
+  ];
+  expect([...all].filter((row) => !gone.includes(String(row)))).toEqual([...(await stored())]);
+  cdn.answers.getCurrent = answer({ ...file, videos: rows('1', '3', '4', '5') }, now + 2);
+  await run();
+  expect(await stored()).not.toContain('videos_from_sync 6');
+});
+
+test('a file with a part of the talks takes nothing away, until another says so a day later', async () => {
+  const report = vi.spyOn(ErrorTracker, 'logError').mockReset();
+  const all = Array.from({ length: 10 }, (_, index) => ({ id: `${index}` }));
+  const ribbons = { created: [{ id: 'a' }, { id: 'b' }] };
+  cdn.answers.getCurrent = answer({ ...talks(...all), ribbons });
+  await run();
+  const counts = async () =>
+    (
+      await database.connection.all('SELECT (SELECT count(*) FROM videos_from_sync), (SELECT count(*) FROM ribbons)')
+    )[0];
+  const serve = async (kept: typeof all, timestamp: number, day: number) => {
+    vi.spyOn(Date, 'now').mockReturnValue(now + day * DAY);
+    cdn.answers.getCurrent = answer(
+      { videos: { created: kept, deleted: ['9'] }, ribbons: { created: [{ id: 'a' }] } },
+      timestamp,
+    );
+    await run();
+    return [...((await counts()) ?? []), await cursor()];
+  };
+  const untouched = [10, 2, String(now)];
+  expect(await serve(all.slice(0, 3), now + 1, 0)).toEqual(untouched);
+  expect(await serve(all.slice(0, 3), now + 2, 0.9)).toEqual(untouched); // too soon
+  expect(await serve(all.slice(0, 3), now + 1, 3)).toEqual(untouched); // the same file again
+  expect(await serve(all.slice(6), now + 3, 3)).toEqual(untouched); // others are missing
+  expect(report).toHaveBeenCalledTimes(4);
+  expect(await serve(all.slice(6, 9), now + 4, 5)).toEqual([3, 1, String(now + 4)]);
+  vi.mocked(Date.now).mockRestore();
 });
 
 const sound = Array.from({ length: 3000 }, (_, index) => ({ id: `${index}` }));

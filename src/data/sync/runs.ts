@@ -6,9 +6,10 @@ import { count } from 'drizzle-orm';
 import { datasyncUpdateInterval } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { invalidateVocariSeed } from '@/data/dubbing/seed';
-import { type LiveStoreDatabase, videosFromCache, videosFromSync } from '../database/schema';
+import { handOverFetchedTalks } from '../database/fetchedTalks';
+import { type LiveStoreDatabase, ModelTableName, videosFromCache, videosFromSync } from '../database/schema';
 import { applySyncChanges } from './apply';
-import { hasAnySyncChanges, type SyncPayload } from './changeSet';
+import { hasAnySyncChanges, listedIds, type SyncPayload, withoutDeletions } from './changeSet';
 import {
   getEffectiveTalksLastPulledAt,
   getIntLocal,
@@ -21,6 +22,7 @@ import {
   translationKeys,
 } from './cursors';
 import { type FetchedChanges, getTranslationChanges, getVideoChanges, parseTimestamp } from './fetchChanges';
+import { forgetGaps, isPartOfCatalogue } from './gaps';
 import { backfillNewestVideos } from './newestBackfill';
 import { removeUnlisted } from './removeUnlisted';
 
@@ -98,22 +100,32 @@ function runTalksSync(database: LiveStoreDatabase): ReturnType<typeof fetchAndAp
 async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   const cursor = await getEffectiveTalksLastPulledAt(database);
   const fetched = await getVideoChanges(cursor);
+  const { data, source } = fetched;
+  const isPart = source === 'WATERMELON_CURRENT' && (await isPartOfCatalogue(database, data));
   if (cursor === 0) await noteFilling(database, true);
-  const { hasChanges, failedRecords } = await applyChanges(database, fetched.data);
-  if (hasChanges && fetched.source !== 'WATERMELON_DIFF') {
-    const isCurrent = parseTimestamp(fetched.data.timestamp) >= cursor;
-    if (failedRecords === 0 && isCurrent) await removeUnlisted(database, fetched.data);
-    // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
-    await invalidateVocariSeed(database);
+  const { hasChanges, failedRecords } = await applyChanges(database, isPart ? withoutDeletions(data) : data);
+  await handOverFetchedTalks(database, listedIds(data.changes, ModelTableName.VideoFromSync));
+  // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
+  if (hasChanges && source !== 'WATERMELON_DIFF') await invalidateVocariSeed(database);
+  if (isPart) {
+    ErrorTracker.logError(new Error('[DataSync] The full file lacks many talks; nothing was removed'), {
+      context: { cursor, timestamp: data.timestamp },
+    });
+    await setTalksSyncTimestamps(database, cursor);
+  } else {
+    // An old file from a slow corner of the network lacks what is new. A cursor from the future says nothing.
+    const isCurrent = parseTimestamp(data.timestamp) >= Math.min(cursor, Date.now());
+    if (source === 'WATERMELON_CURRENT' && failedRecords === 0 && isCurrent) await removeUnlisted(database, data);
+    if (failedRecords === 0) await forgetGaps(database);
+    const reached = await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords));
+    await setTalksSyncTimestamps(database, reached);
+    if (cursor === 0 && (failedRecords === 0 || reached > 0)) await noteFilling(database, false);
   }
-  const reached = await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords));
-  await setTalksSyncTimestamps(database, reached);
-  if (cursor === 0 && (failedRecords === 0 || reached > 0)) await noteFilling(database, false);
   const hasNewest = await backfillNewestVideos(database).catch((error) => {
     ErrorTracker.logError('backfillNewestVideos', error);
     return false;
   });
-  return { hasChanged: hasChanges || hasNewest, source: fetched.source };
+  return { hasChanged: hasChanges || hasNewest, source };
 }
 
 const describeRun = (phase: 'talks' | 'translations', fetched: FetchedChanges, failedRecords: number) => ({

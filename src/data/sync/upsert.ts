@@ -4,26 +4,29 @@ import { VOCARI_SEED_TALKS } from '@/data/dubbing/seedTalks';
 import type { SqlStatement, SqlValue } from '@/platform/sqlite/types';
 import { ModelTableName } from '../database/schema';
 import { SYNC_TABLES } from './changeSet';
-import { isTalkTable, type SyncRecord } from './mapRecord';
+import { isTalkTable, type SyncRecord, TRANSLATION_TEXTS } from './mapRecord';
 
 /** Talks that ship with dubbed audio. */
 export const SEEDED_DUBBED_TALK_IDS: ReadonlySet<string> = new Set(VOCARI_SEED_TALKS.map(({ id }) => String(id)));
 
 const SEEDED_LIST = [...SEEDED_DUBBED_TALK_IDS].map((id) => `'${id.replaceAll("'", "''")}'`).join(', ');
-const DUBBED_FIELDS = ['dubbedStreams', 'hasDubbedStreams', 'subtitlesMetadataUrl'] as const;
-const TRANSLATION_TEXTS = ['title', 'description', 'speakerName'] as const;
+const DUBBED_FIELDS: readonly string[] = ['dubbedStreams', 'hasDubbedStreams', 'subtitlesMetadataUrl'];
+
+/** What a row may leave out, and then leaves as it is stored. All other fields have a default. */
+function optionalFields(tableName: string): readonly string[] {
+  if (isTalkTable(tableName)) return DUBBED_FIELDS;
+  return tableName === ModelTableName.VideoTranslation ? TRANSLATION_TEXTS : [];
+}
 
 export const toSnakeCase = (field: string): string =>
   field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`).replace(/^_/, '');
 
 /**
  * What a stored row takes over from the one that comes in: field to SQL expression. A column that no record has stays
- * as it is. `records` agree on which dubbed fields they have.
+ * as it is. `records` agree on which optional fields they have.
  */
 export function buildUpsertUpdateSet(records: readonly SyncRecord[], tableName: string): Record<string, string> {
   const fields = new Set(records.flatMap((record) => Object.keys(record)));
-  // A text that was taken back must go, so no text counts as one.
-  if (tableName === ModelTableName.VideoTranslation) for (const text of TRANSLATION_TEXTS) fields.add(text);
   fields.delete('id');
   // The picture that the app filled in is better than what the catalogue has.
   if (tableName === ModelTableName.Podcast) fields.delete('imageUrl16x9');
@@ -47,11 +50,12 @@ export function upsertStatements(
   tableName: string,
   updatedAt?: number,
 ): SqlStatement[] {
-  if (!isTalkTable(tableName)) return [upsertStatement(records, tableName, updatedAt)];
+  const optional = optionalFields(tableName);
+  if (optional.length === 0) return [upsertStatement(records, tableName, updatedAt)];
   const runs: SyncRecord[][] = [];
   let last = '';
   for (const record of records) {
-    const has = DUBBED_FIELDS.filter((field) => field in record).join();
+    const has = optional.filter((field) => field in record).join();
     if (runs.length === 0 || has !== last) runs.push([]);
     runs.at(-1)?.push(record);
     last = has;

@@ -130,6 +130,19 @@ test('a failure is mended as soon as there is a chance', async () => {
   expect(sync.runs).toHaveLength(8);
 });
 
+test('translations that fail hold back no talks, and are tried again', async () => {
+  sync.talks = 'synced';
+  sync.translations = 'error';
+  start();
+  await settled();
+  expect(progress).toMatchObject({ errorTranslations: 'fr error', initialSyncSucceeded: true });
+  expect(onComplete).toHaveBeenCalledTimes(1);
+  expect(await driver.refresh()).toBe(true);
+  sync.appState.tell('active');
+  await settled();
+  expect(sync.runs).toHaveLength(6);
+});
+
 test('one run at a time; a stopped driver is silent, but what it wrote is shown', async () => {
   start();
   driver.stop();

@@ -17,6 +17,7 @@ export interface SyncProgress {
   readonly errorTalks: string;
   readonly errorTranslations: string;
   readonly initialSyncSettled: boolean;
+  /** The talks are up to date, if perhaps not their translations. */
   readonly initialSyncSucceeded: boolean;
 }
 
@@ -24,13 +25,13 @@ export interface SyncDriverInputs {
   readonly database: LiveStoreDatabase;
   readonly locale: string;
   readonly isConnected: () => boolean;
-  /** After a successful run that heard from the services. */
+  /** After a run that heard from the services and did not fail to get the talks. */
   readonly onComplete: () => void;
   readonly publish: (change: Partial<SyncProgress>) => void;
 }
 
 export interface SyncDriver {
-  /** A run at once, or the one in progress; true when it succeeded. */
+  /** A run at once, or the one in progress; true when the talks are up to date. */
   refresh(): Promise<boolean>;
   /** Something changed that may help a run that failed. */
   recheck(): void;
@@ -56,9 +57,11 @@ export function startSyncDriver({ database, locale, isConnected, onComplete, pub
     const isFirst = isFirstRun;
     isFirstRun = false;
     let hasFailed = false;
+    let hasTalks = true;
     let hasFetched = false;
     const failureOf = (phase: 'talks' | 'translations') => (message: string) => {
       hasFailed = true;
+      if (phase === 'talks') hasTalks = false;
       tell(phase === 'talks' ? { errorTalks: message } : { errorTranslations: message });
       if (isConnected()) ErrorTracker.logError(new Error(message), { context: { phase } });
     };
@@ -81,17 +84,20 @@ export function startSyncDriver({ database, locale, isConnected, onComplete, pub
       );
       const results = [talks, translations];
       hasFailed ||= results.includes('error');
+      hasTalks &&= talks !== 'error';
       hasFetched = results.includes('synced') || results.includes('unchanged');
       // Also for a driver that was stopped: its successor finds nothing new and would leave the screens as they are.
       if (results.includes('synced')) await queryClient.invalidateQueries({ predicate: isDatabaseQuery });
     } catch (error) {
       hasFailed = true;
+      hasTalks = false;
       tell({ errorTalks: String(error) });
       ErrorTracker.logError(new Error('LiveStore sync failed'), { error });
     }
     lastRunFailed = hasFailed;
-    tell({ loading: false, initialSyncSettled: true, initialSyncSucceeded: !hasFailed });
-    if (hasFailed || isStopped) return false;
+    // Translations that fail hold back no talks; the next run gets them.
+    tell({ loading: false, initialSyncSettled: true, initialSyncSucceeded: hasTalks });
+    if (!hasTalks || isStopped) return false;
     if (hasFetched) complete();
     return true;
   }

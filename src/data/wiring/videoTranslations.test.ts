@@ -14,6 +14,7 @@ vi.mock('../database/front', () => ({ getLiveStoreDatabase: async () => database
 import {
   enqueueVideoTranslation,
   flushVideoTranslationQueue,
+  keepAskingFor,
   resetVideoTranslationBackfill,
 } from './videoTranslations';
 
@@ -56,6 +57,33 @@ test('only real translations of stored talks are kept, and nothing is asked for 
     { id: '1-203', title: 'Un', description: null },
   ]);
   expect(invalidate.mock.calls).toEqual([[{ queryKey: videoTranslationQueryKey('1', 'fr') }]]);
+});
+
+test('a talk that failed is asked for again after a minute and after ten more, for as long as it is shown', async () => {
+  vi.useFakeTimers();
+  const half = (...nodes: readonly unknown[]) =>
+    query.mockResolvedValueOnce({ data: { videos: { nodes } }, errors: [{ message: 'half' }] } as never);
+  half({ id: '1', title: 'Un' }, null, null);
+  half(null, null);
+  answer({ id: '2', title: 'Deux' });
+  const leave = ['1', '2', '3'].map((id) => keepAskingFor(id, 'fr'));
+  await vi.advanceTimersByTimeAsync(50_000);
+  keepAskingFor('2', 'fr')(); // a card that is drawn anew costs no attempt
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(asked()).toEqual([[1, 2, 3]]);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(asked().slice(1)).toEqual([[2, 3]]);
+  leave[2]?.();
+  await vi.advanceTimersByTimeAsync(601_000);
+  expect(asked().slice(2)).toEqual([[2]]);
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(asked()).toHaveLength(3);
+  vi.useRealTimers();
+  const { videoTranslations } = database.tables;
+  expect(await database.select({ title: videoTranslations.title }).from(videoTranslations)).toEqual([
+    { title: 'Un' },
+    { title: 'Deux' },
+  ]);
 });
 
 test('after three failures a talk is left alone; a language that nobody knows is asked for again', async () => {

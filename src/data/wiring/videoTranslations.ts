@@ -19,13 +19,14 @@ import {
   type VideoTranslationRecord,
 } from '../queries/videos';
 import { VideoTranslationsDocument } from '../services/operations';
-import { queryOnce } from '../services/queryOnce';
+import { queryPartly } from '../services/queryOnce';
 
 /** Long enough for all cards of a list to report. */
 const FLUSH_DELAY_MS = 200;
 /** What the service answers at most. */
 const BATCH_SIZE = 50;
-const MAX_ATTEMPTS = 3;
+/** After the first and the second attempt that failed. There are no more than three. */
+const RETRY_AFTER_MS = [60_000, 600_000];
 
 const FETCH_TAG = 'videoTranslationBackfill';
 const PERSIST_TAG = 'videoTranslationBackfillPersist';
@@ -68,24 +69,40 @@ export function useVideoTranslation(
   // A talk that was shown before the device told of its connection is asked for as soon as it does.
   const isOnline = useRuntimeStore((state) => state.isConnected === true);
   const isMissing = isForeign(locale) && !query.data && !query.isLoading && !query.isFetching;
-  useEffect(() => {
-    if (videoId && locale && isMissing && isOnline) enqueueVideoTranslation(String(videoId), locale);
-  }, [videoId, locale, isMissing, isOnline]);
+  useEffect(
+    () => (videoId && locale && isMissing && isOnline ? keepAskingFor(String(videoId), locale) : undefined),
+    [videoId, locale, isMissing, isOnline],
+  );
   return query;
 }
 
 /** Talk ids by language. */
 const pending = new Map<string, Set<string>>();
-/** These three know a talk by "<language>:<talk id>". */
+/** These know a talk by "<language>:<talk id>". */
 const inFlight = new Set<string>();
 const done = new Set<string>();
 const attempts = new Map<string, number>();
+/** How many views show the talk without its texts. */
+const shown = new Map<string, number>();
+/** Talks that failed, until it is time for the next attempt. */
+const resting = new Map<string, ReturnType<typeof setTimeout>>();
 let flushTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** The catalogue itself is in English. */
 const isForeign = (locale: string | null | undefined) => Boolean(locale) && !/^en/i.test(locale ?? '');
 
 const keyOf = (locale: string, videoId: string) => `${locale}:${videoId}`;
+
+/** For a view that shows a talk without its texts: asks now, and again after failures until the view calls it off. */
+export function keepAskingFor(videoId: string, locale: string): () => void {
+  const key = keyOf(locale, videoId);
+  const count = (change: number) => shown.set(key, (shown.get(key) ?? 0) + change);
+  count(1);
+  if (!resting.has(key)) enqueueVideoTranslation(videoId, locale);
+  return () => {
+    if (count(-1).get(key) === 0) shown.delete(key);
+  };
+}
 
 export function enqueueVideoTranslation(videoId: string, locale: string): void {
   if (!videoId || !isForeign(locale)) return;
@@ -108,7 +125,8 @@ export async function flushVideoTranslationQueue(): Promise<void> {
 
 /** For tests: forgets everything. */
 export function resetVideoTranslationBackfill(): void {
-  for (const memory of [pending, inFlight, done, attempts]) memory.clear();
+  for (const timer of resting.values()) clearTimeout(timer);
+  for (const memory of [pending, inFlight, done, attempts, shown, resting]) memory.clear();
   clearTimeout(flushTimer);
   flushTimer = undefined;
 }
@@ -148,10 +166,9 @@ async function backfillBatch(
   locale: string,
   languageId: string,
 ): Promise<void> {
-  const keys = videoIds.map((id) => keyOf(locale, id));
   let tag = FETCH_TAG;
   try {
-    const translations = await fetchVideoTranslations(videoIds, locale);
+    const { translations, missingIds } = await fetchTranslations(videoIds, locale);
     const titles = new Map((await findVideosByIds(database, videoIds)).map(({ id, title }) => [id, title]));
     // A talk without a translation comes back with its own title.
     const items = translations
@@ -162,26 +179,55 @@ async function backfillBatch(
     for (const { videoId } of items) {
       void queryClient.invalidateQueries({ queryKey: videoTranslationQueryKey(videoId, locale) });
     }
-    for (const key of keys) settle(key);
-  } catch (failure) {
-    for (const key of keys) {
-      const count = (attempts.get(key) ?? 0) + 1;
-      if (count >= MAX_ATTEMPTS) settle(key);
-      else attempts.set(key, count);
+    for (const id of videoIds) {
+      if (missingIds.has(id)) noteFailure(id, locale);
+      else settle(keyOf(locale, id));
     }
+    if (missingIds.size > 0) {
+      ErrorTracker.logError(FETCH_TAG, 'texts missing in the answer', { locale, videoCount: missingIds.size });
+    }
+  } catch (failure) {
+    for (const id of videoIds) noteFailure(id, locale);
     ErrorTracker.logError(tag, failure, { locale, videoCount: videoIds.length });
   }
+}
+
+function noteFailure(videoId: string, locale: string): void {
+  const key = keyOf(locale, videoId);
+  const failures = (attempts.get(key) ?? 0) + 1;
+  const retryAfterMs = RETRY_AFTER_MS[failures - 1];
+  if (retryAfterMs === undefined) {
+    settle(key);
+    return;
+  }
+  attempts.set(key, failures);
+  clearTimeout(resting.get(key));
+  const retry = () => {
+    resting.delete(key);
+    if (shown.has(key)) enqueueVideoTranslation(videoId, locale);
+  };
+  resting.set(key, setTimeout(retry, retryAfterMs));
 }
 
 function settle(key: string): void {
   done.add(key);
   attempts.delete(key);
+  clearTimeout(resting.get(key));
+  resting.delete(key);
 }
 
 export async function fetchVideoTranslations(videoIds: readonly string[], locale: string): Promise<TalkTranslation[]> {
-  if (videoIds.length === 0) return [];
-  const data = await queryOnce(VideoTranslationsDocument, { ids: videoIds.map(Number), language: locale });
-  return (data?.videos?.nodes ?? []).flatMap((node) =>
+  return (await fetchTranslations(videoIds, locale)).translations;
+}
+
+/** `missingIds` are the talks in whose place the service gave an error. */
+async function fetchTranslations(videoIds: readonly string[], locale: string) {
+  if (videoIds.length === 0) return { translations: [], missingIds: new Set<string>() };
+  const { data, hasErrors } = await queryPartly(VideoTranslationsDocument, {
+    ids: videoIds.map(Number),
+    language: locale,
+  });
+  const translations: TalkTranslation[] = (data?.videos?.nodes ?? []).flatMap((node) =>
     node
       ? {
           videoId: String(node.id),
@@ -191,4 +237,7 @@ export async function fetchVideoTranslations(videoIds: readonly string[], locale
         }
       : [],
   );
+  const missingIds = new Set(hasErrors ? videoIds : []);
+  for (const { videoId, title } of translations) if (title) missingIds.delete(videoId);
+  return { translations, missingIds };
 }
