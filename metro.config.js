@@ -6,16 +6,29 @@ const config = getDefaultConfig(__dirname);
 
 config.resolver.assetExts.push('wasm', 'db');
 
+/** Parts that a package brings along and the app never uses; each start would load them. */
+const UNUSED = {
+  // A promise wrapper, with a second copy of the engine.
+  '@sqlite.org/sqlite-wasm': /sqlite3-worker1-promiser\.mjs$/,
+  // Gestures for browsers of old, and ready-made views.
+  'react-native-gesture-handler': /\/web_hammer\/|^\.\/components\/(DrawerLayout|Pressable|Swipeable|touchables)$/,
+  // Ready-made ways for views to come and go.
+  'react-native-reanimated': /^\.\/default(Animations|Transitions)$|^\.\/animation\/\w+\.web$/,
+};
+/** Parts of packages that have a lighter one of ours. */
+const REPLACED = [
+  [/@babel\/runtime\/helpers\/.*objectSpread2/, 'src/platform/objectSpread.ts'],
+  [/\/modules\/useElementLayout$/, 'src/platform/elementLayout.ts'],
+  [/\/validate-worklets-version$/, 'src/platform/workletsVersion.ts'],
+  [/^graphql$/, 'src/platform/graphqlLanguage.ts'],
+];
+
 const resolve = config.resolver.resolveRequest;
 config.resolver.resolveRequest = (context, name, platform) => {
-  // The SQLite package also ships a promise wrapper for pages that we never load; it would pull in a second copy.
-  if (name.endsWith('sqlite3-worker1-promiser.mjs')) return { type: 'empty' };
-  if (/@babel\/runtime\/helpers\/.*objectSpread2/.test(name)) {
-    return { type: 'sourceFile', filePath: path.join(__dirname, 'src/platform/objectSpread.ts') };
-  }
-  if (name.endsWith('/modules/useElementLayout')) {
-    return { type: 'sourceFile', filePath: path.join(__dirname, 'src/platform/elementLayout.ts') };
-  }
+  const [, from] = /.*\/node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(context.originModulePath) ?? [];
+  if (UNUSED[from]?.test(name)) return { type: 'empty' };
+  const [, ours] = REPLACED.find(([part]) => part.test(name)) ?? [];
+  if (ours) return { type: 'sourceFile', filePath: path.join(__dirname, ours) };
   return (resolve ?? context.resolveRequest)(context, name, platform);
 };
 

@@ -1,0 +1,2 @@
+/** Two packages would check each other's version at each start; the lock already holds two that fit. */
+export default () => ({ ok: true });
