@@ -7,9 +7,7 @@ import { setPlayers } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { setLoadedMediaSource } from '@/analytics/playerInformation';
 import { AUTH_SERVICE } from '@/data/services/endpoints';
-import { cancelDownload, startDownload } from '@/downloads/download';
-import { initialize } from '@/downloads/initialize';
-import { processQueue } from '@/downloads/queue';
+import { downloadQueue } from '@/downloads/downloadQueue';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
 import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/controls/mediaPlayerStore';
 import { closePodcast, closeTalk } from '@/player/mediaRegistry';
@@ -32,7 +30,7 @@ hasPlaylistConnection.connect({
 
 setLoadedMediaSource(useMediaPlayerStore.getState);
 
-setDownloadWork({ initialize, processQueue, startDownload, cancelDownload });
+setDownloadWork(downloadQueue);
 
 setConfig(AUTH_SERVICE);
 

@@ -1,87 +1,32 @@
 import { type ReactNode, useEffect } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { useDownloadStore } from '@/account/stores/downloads';
-import { getDatabase } from '@/data/database/open';
-import { findVideoById } from '@/data/queries/videos';
-import { plimpFull } from '@/data/services/imagePresets';
-import { appState } from '@/platform/appState';
-import { postponeDownload } from './download';
-import { mayUseConnection, readQueueConditions, useNetwork, useUserSettings } from './network';
+import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
+import { findVideosByIds } from '@/data/queries/videos';
+import { downloadQueue } from './downloadQueue';
 
-let isInitializationAskedFor = false;
-let isRunning = false;
-
-async function getVideoRecord(id: string): Promise<{ readonly imageUrl: string | null } | null> {
-  try {
-    const database = await getDatabase();
-    if (database instanceof Error) return null;
-    const video = await findVideoById(database, id);
-    return video && { imageUrl: plimpFull(video.imageUrl) };
-  } catch (error) {
-    console.error('[DownloadManager] getVideoRecord error:', error);
-    return null;
-  }
-}
-
-/** One run at a time, and only while somebody uses the app; one that is asked for meanwhile is not needed. */
-async function processQueue(): Promise<void> {
-  const { isInitialized, isDownloading, processQueue: runQueue } = useDownloadStore.getState();
-  if (isRunning || !isInitialized || isDownloading || appState.current() !== 'active') return;
-  isRunning = true;
-  console.log('[DownloadManager] Processing queue...');
-  try {
-    await runQueue({ ...readQueueConditions(), getVideoRecord });
-  } catch (error) {
-    console.error('[DownloadManager] Process queue error:', error);
-  } finally {
-    isRunning = false;
-  }
-}
-
-/** Wi-Fi is gone in the middle of a talk: the rest may not come over a connection that it could not have begun on. */
-function checkConnection(): void {
-  const { currentDownloadId, downloads } = useDownloadStore.getState();
-  const item = currentDownloadId === null ? undefined : downloads[currentDownloadId];
-  if (item && !mayUseConnection(item, readQueueConditions())) postponeDownload();
-}
-
-/** Runs the queue when somebody comes back to the app, and with each change that lets a waiting talk begin. */
+/** Runs the download queue for as long as the component is there. */
 export function useDownloadManager() {
-  const downloads = useDownloadStore((state) => state.downloads);
   const isInitialized = useDownloadStore((state) => state.isInitialized);
   const isDownloading = useDownloadStore((state) => state.isDownloading);
-  const { isConnected, isConnectionExpensive } = useNetwork();
-  const { cellularDownloads, videoResolution } = useUserSettings();
+  useEffect(downloadQueue.start, []);
+  useLookAfterSyncs();
+  return { isInitialized, isDownloading, processQueue: downloadQueue.look };
+}
 
-  useEffect(() => {
-    if (isInitializationAskedFor) return;
-    isInitializationAskedFor = true;
-    console.log('[DownloadManager] Initializing...');
-    void useDownloadStore.getState().initialize();
-  }, []);
-
-  useEffect(
-    () =>
-      appState.subscribe((state) => {
-        if (state !== 'active') return;
-        console.log('[DownloadManager] App active, processing queue');
-        void processQueue();
-      }),
-    [],
+/** A queued talk that the catalogue lacked may have come with a sync, which has everything read anew. */
+function useLookAfterSyncs(): void {
+  const waiting = useDownloadStore(
+    useShallow(({ downloads }) => Object.values(downloads).flatMap(({ id, state }) => (state === 'PENDING' ? id : []))),
   );
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change is a reason to look
-  useEffect(checkConnection, [isConnectionExpensive, cellularDownloads]);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a run reads connection and settings itself; here they only start one.
+  const { data: known } = useDatabaseQuery(
+    ['queuedTalks', ...waiting],
+    async (database) => (await findVideosByIds(database, waiting)).map(({ id }) => id),
+    { enabled: waiting.length > 0 },
+  );
   useEffect(() => {
-    if (!isInitialized || isDownloading) return;
-    const pending = Object.values(downloads).filter(({ state }) => state === 'PENDING').length;
-    if (pending === 0) return;
-    console.log('[DownloadManager] Found pending downloads:', pending);
-    void processQueue();
-  }, [downloads, isInitialized, isDownloading, isConnected, isConnectionExpensive, cellularDownloads, videoResolution]);
-
-  return { isInitialized, isDownloading, processQueue };
+    if (known?.length) void downloadQueue.look();
+  }, [known]);
 }
 
 export function DownloadProvider({ children }: { readonly children: ReactNode }): ReactNode {

@@ -99,6 +99,24 @@ function videoOf(id: string, { version, m3u8FileName }: Facts): Partial<Download
   return { downloadType: 'HLS', videoLocalUri: `${id}/${isSafeName(m3u8FileName) ? m3u8FileName : HLS_FILE}` };
 }
 
+/** Makes a folder a whole talk. */
+export async function writeMetadata({
+  id,
+  absolutePath = talkFolder(id),
+  downloadType,
+  availableSubtitles = [],
+  downloadSize,
+}: DownloadItem): Promise<void> {
+  const facts =
+    downloadType === 'HLS'
+      ? { version: 1, id, m3u8FileName: HLS_FILE, availableSubtitles, downloadSize }
+      : { version: 2, id, availableSubtitles, downloadSize };
+  await files.writeText(`${absolutePath}/${METADATA_FILE}`, JSON.stringify(facts)).catch((error) => {
+    // The stored record is enough to play it.
+    console.error('[DownloadStore] Failed to write metadata:', error);
+  });
+}
+
 const UNITS = ['B', 'KB', 'MB', 'GB'];
 
 /** For example "11.8 MB". */

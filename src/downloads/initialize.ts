@@ -18,14 +18,8 @@ const STORAGE_LIMIT_MS = 10_000;
 
 const { getState: store, setState } = useDownloadStore;
 
-let initialization: Promise<void> | undefined;
-
-export function initialize(): Promise<void> {
-  initialization ??= prepare();
-  return initialization;
-}
-
-async function prepare(): Promise<void> {
+/** Never rejects. */
+export async function prepareDownloads(): Promise<void> {
   try {
     const outcome = await withTimeout(hydrated(), STORAGE_LIMIT_MS);
     if (outcome === TIMED_OUT) {
@@ -76,11 +70,15 @@ async function restartUnfinished(canSeeFiles: boolean): Promise<void> {
   const restarts = await Promise.all(items.map(isToRestart));
   const again = items
     .filter((item, index) => restarts[index] && store().downloads[item.id] === item)
-    .map(({ id, createdAt, queueOrder, expensive, sourceContext }): [string, DownloadItem] => [
-      id,
-      { id, createdAt, queueOrder, expensive, sourceContext, state: 'PENDING', downloadProgress: 0.001 },
-    ]);
+    .map((item): [string, DownloadItem] => [item.id, queueAgain(item)]);
   if (again.length > 0) setState({ downloads: { ...store().downloads, ...Object.fromEntries(again) } });
+}
+
+/** What was on its way goes on where it was; of a film that is gone nothing is left to go on with. */
+function queueAgain(item: DownloadItem): DownloadItem {
+  if (item.state === 'DOWNLOADING') return { ...item, state: 'PENDING' };
+  const { id, createdAt, queueOrder, expensive, sourceContext } = item;
+  return { id, createdAt, queueOrder, expensive, sourceContext, state: 'PENDING', downloadProgress: 0.001 };
 }
 
 /** Only what lies in the downloads folder can be told to be gone; nothing when the device won't say. */

@@ -1,4 +1,4 @@
-import { writeFile } from 'node:fs/promises';
+import { access, mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { moveToContainer } from './legacy';
@@ -86,4 +86,42 @@ it('follows the app into a new container', () => {
   expect(
     [`file://${old}`, `/private${old}`, '/data/user/0/1.mp4', 7].map((path) => moveToContainer(path, root)),
   ).toEqual([`file://${root}Documents/1.mp4`, `/private${root}Documents/1.mp4`, '/data/user/0/1.mp4', 7]);
+});
+
+it('their removal frees the room that they take, and nothing of anybody else', async () => {
+  const phone = await createPhone();
+  const documents = join(phone.folder, '..', '..');
+  const place = (path: string) => join(documents, path);
+  for (const path of ['earlier/1', 'earlier/2', 'shared', 'other app']) await mkdir(place(path), { recursive: true });
+  const paths = ['earlier/1/film', 'earlier/1/more', 'earlier/2/film', 'shared/3', 'shared/4', 'top'];
+  for (const path of paths) await writeFile(place(path), 'film');
+  const entry = (path: string, folder: string) => ({ videoLocalUri: place(path), absolutePath: place(folder) });
+  const entries = {
+    1: entry('earlier/1/film', 'earlier/1'),
+    2: entry('earlier/2/film', 'earlier'),
+    3: entry('shared/3', 'shared'),
+    4: entry('shared/4', 'shared'),
+    5: entry('top', ''),
+    6: entry('www', 'www'),
+  };
+  for (const [key, value] of Object.entries(earlier(entries))) phone.keyValue.set(key, value);
+  const app = await phone.start();
+  await app.initialize();
+  const left = async () =>
+    (
+      await Promise.all(
+        [...paths, 'www/downloads'].map((path) =>
+          access(place(path)).then(
+            () => path,
+            () => '',
+          ),
+        ),
+      )
+    ).filter(Boolean);
+  await app.cancelDownload('1');
+  expect(await left()).toEqual([...paths.slice(2), 'www/downloads']);
+  await app.cancelDownload('3');
+  expect(await left()).toEqual(['earlier/2/film', 'shared/4', 'top', 'www/downloads']);
+  for (const id of ['2', '4', '5', '6']) await app.cancelDownload(id);
+  expect(await left()).toEqual(['www/downloads']);
 });

@@ -9,15 +9,17 @@ import { STATIC_SERVER_PATH } from './files';
 
 const STOP_LIMIT_MS = 5_000;
 
-let server: FileServer | undefined;
-let isBusy = false;
+export interface LocalServer {
+  /** A device may silence a server in the background, so each return to the app brings a new one. */
+  restart(): Promise<void>;
+}
 
-/** Serves kept streams to the player. A device may silence a server in the background, so each return brings a new one. */
-export async function restartLocalServer(): Promise<void> {
-  if (isBusy) return;
-  isBusy = true;
-  const { setInternalServerUrl } = useDownloadStore.getState();
-  try {
+/** Serves kept streams to the player. */
+export function createLocalServer(setInternalServerUrl: (url: string | null) => void): LocalServer {
+  let server: FileServer | undefined;
+  let isBusy = false;
+
+  async function replaceServer(): Promise<void> {
     if (server) {
       setInternalServerUrl(null);
       await stopServer(server);
@@ -30,15 +32,28 @@ export async function restartLocalServer(): Promise<void> {
     if (!origin) return;
     setInternalServerUrl(`${origin}/`);
     logWithColor('[InternalServer] started successfully', 'green');
-  } catch (error) {
-    console.error('[InternalServer] Failed to start static server', error);
-    report('start', error);
-    server = undefined;
-    setInternalServerUrl(null);
-  } finally {
-    isBusy = false;
   }
+
+  return {
+    async restart() {
+      if (isBusy) return;
+      isBusy = true;
+      try {
+        await replaceServer();
+      } catch (error) {
+        console.error('[InternalServer] Failed to start static server', error);
+        report('start', error);
+        server = undefined;
+        setInternalServerUrl(null);
+      } finally {
+        isBusy = false;
+      }
+    },
+  };
 }
+
+const localServer = createLocalServer((url) => useDownloadStore.getState().setInternalServerUrl(url));
+export const restartLocalServer = localServer.restart;
 
 async function stopServer(running: FileServer): Promise<void> {
   try {

@@ -1,11 +1,10 @@
 import { isRecord, parseJson } from '@/account/stores/recordStorage';
-import { GRAPHQL_API } from '@/data/services/endpoints';
 import { files } from '@/platform/files';
 import { NoRoomError } from '@/platform/files/noRoom';
 import { http } from '@/platform/http';
 import { transfers } from '@/platform/transfers';
 import type { Transfer } from '@/platform/transfers/types';
-import { ensureDirectoryExists, isSafeName, MP4_FILE } from './files';
+import { MP4_FILE } from './files';
 
 /** One that hangs would stop the queue for good. */
 export const ANSWER_LIMIT_MS = 10_000;
@@ -28,101 +27,82 @@ export interface KeptContent {
   readonly availableSubtitles: readonly string[];
 }
 
+const NOTHING: KeptContent = { totalBytes: 0, availableSubtitles: [] };
+
+/** A service has answered, but not with what was asked for: another try at once would bring the same. */
+export class RefusalError extends Error {}
+
+/** Beside the beginning of a film: what it is the beginning of. Written before the film's first byte. */
+const BEGINNING_FILE = 'video.beginning.json';
+
+interface Beginning {
+  readonly url: string;
+  readonly etag: string;
+}
+
 /** A file's size, 0 if nobody tells, and what names this very content of it. */
-export async function askForHead(url: string): Promise<{ readonly length: number; readonly etag?: string }> {
+async function askForHead(url: string): Promise<{ readonly length: number; readonly etag?: string }> {
   const answer = await http.request({ url, method: 'HEAD', timeoutMs: ANSWER_LIMIT_MS });
   if (!answer.ok || !isSuccess(answer.status)) return { length: 0 };
   return { length: Number.parseInt(answer.headers['content-length'] ?? '', 10) || 0, etag: answer.headers.etag };
 }
 
-export async function downloadMp4Content({
-  url,
-  destination,
-  id,
-  isAborted,
-  addTask,
-  onProgress,
-}: ContentOrder & { readonly id: string }): Promise<KeptContent> {
-  const { length, etag } = await askForHead(url);
-  if (isAborted()) return { totalBytes: 0, availableSubtitles: [] };
-  const free = await files.freeBytes().catch(() => undefined);
-  if (free !== undefined && length > free) throw new NoRoomError(`${length} bytes, and ${free} are free`);
-
+/** Goes on with the beginning that an earlier try has left, if the service still has the same film. */
+export async function downloadMp4Content(order: ContentOrder): Promise<KeptContent> {
+  const { url, destination, isAborted, addTask, onProgress } = order;
   const file = `${destination}/${MP4_FILE}`;
+  const [head, beginning] = await Promise.all([askForHead(url), readBeginning(order)]);
+  const { length, etag = beginning?.etag } = head;
+  const kept = beginning && beginning.etag === etag ? await sizeOf(file) : 0;
+  const free = await files.freeBytes().catch(() => undefined);
+  if (isAborted()) return NOTHING;
+  if (free !== undefined && length - kept > free) throw new NoRoomError(`${length} bytes, and ${free} are free`);
+  if (kept > 0 && kept === length) return { ...NOTHING, totalBytes: kept };
+
+  const goesOn = kept > 0 && (length === 0 || kept < length);
+  if (!goesOn) await begin(order, etag);
+  if (isAborted()) return NOTHING;
   let expected = length;
   const transfer = transfers.start({
     url,
     file,
     etag,
+    goesOn,
+    length,
+    isMedia: true,
     onProgress(written, told) {
-      expected = told || length;
+      expected = Math.max(length, told);
       // Of a file of unknown length nobody knows how much is there.
       if (expected > 0) onProgress(written / expected);
     },
   });
   addTask(transfer);
   const end = await transfer.ended;
-  if (isAborted()) return { totalBytes: 0, availableSubtitles: [] };
-  const { size = 0 } = await files.read(file);
-  if (!end || !isSuccess(end.status) || size === 0 || size < expected) throw new Error('MP4 download failed');
-  return { totalBytes: size, availableSubtitles: await downloadSubtitleVtts(id, destination, isAborted) };
+  if (isAborted()) return NOTHING;
+  if (!end || !isSuccess(end.status)) throw new RefusalError(`MP4 download failed (${end?.status})`);
+  const size = await sizeOf(file);
+  if (size > 0 && size >= expected) return { ...NOTHING, totalBytes: size };
+  // What ended in good order and is no film is not the beginning of one either.
+  await files.remove(file);
+  throw new RefusalError('MP4 download failed');
 }
 
-/** The languages whose subtitles have come. A talk without them is a whole talk all the same. */
-export async function downloadSubtitleVtts(
-  id: string,
-  destination: string,
-  isAborted: () => boolean,
-): Promise<readonly string[]> {
-  const codes: string[] = [];
-  try {
-    const subtitles = await listSubtitles(id);
-    if (subtitles.length > 0) await ensureDirectoryExists(`${destination}/subtitles`);
-    for (const { code, webvtt } of subtitles) {
-      if (isAborted()) break;
-      const text = await readText(webvtt);
-      if (text === undefined) continue;
-      const isWritten = await files.writeText(`${destination}/subtitles/${code}.vtt`, text).then(
-        () => true,
-        () => false,
-      );
-      if (isWritten) codes.push(code);
-    }
-  } catch (error) {
-    console.warn('[DownloadStore] No subtitles:', id, error);
-  }
-  return codes;
+const sizeOf = async (file: string): Promise<number> => (await files.read(file)).size ?? 0;
+
+async function readBeginning({ destination, url }: ContentOrder): Promise<Beginning | undefined> {
+  const facts = parseJson(await files.readText(`${destination}/${BEGINNING_FILE}`).catch(() => undefined));
+  if (!isRecord(facts) || facts.url !== url || typeof facts.etag !== 'string') return undefined;
+  return { url, etag: facts.etag };
 }
 
-interface Subtitles {
-  readonly code: string;
-  /** The file's address. */
-  readonly webvtt: string;
+/** The old film goes first: a kill in between must not give it the new one's name. */
+async function begin({ destination, url }: ContentOrder, etag: string | undefined): Promise<void> {
+  await files.remove(`${destination}/${MP4_FILE}`);
+  if (etag)
+    await files.writeText(`${destination}/${BEGINNING_FILE}`, JSON.stringify({ url, etag } satisfies Beginning));
+  else await files.remove(`${destination}/${BEGINNING_FILE}`);
 }
 
-async function listSubtitles(id: string): Promise<readonly Subtitles[]> {
-  const talk = Number.parseInt(id, 10);
-  if (Number.isNaN(talk)) return [];
-  const query = `query { videos(id: [${talk}], isPublished: [true, false], first: 1, channel: ALL) { nodes { playerData } } }`;
-  const answer = parseJson(await readText(GRAPHQL_API.endpoint, { query }));
-  const [node] = listAt(answer, 'data', 'videos', 'nodes');
-  const sidecar = at(parseJson(at(node, 'playerData')), 'resources', 'hls', 'metadata');
-  if (typeof sidecar !== 'string' || !sidecar) return [];
-  return listAt(parseJson(await readText(sidecar)), 'subtitles').filter(
-    (entry): entry is Subtitles => isRecord(entry) && isSafeName(entry.code) && typeof entry.webvtt === 'string',
-  );
-}
-
-const at = (value: unknown, ...path: readonly string[]): unknown =>
-  path.reduce((inside, name) => (isRecord(inside) ? inside[name] : undefined), value);
-
-function listAt(value: unknown, ...path: readonly string[]): readonly unknown[] {
-  const found = at(value, ...path);
-  return Array.isArray(found) ? found : [];
-}
-
-/** A POST with a body, else a GET; nothing without a success. */
-async function readText(url: string, json?: unknown): Promise<string | undefined> {
-  const answer = await http.request({ url, timeoutMs: ANSWER_LIMIT_MS, ...(json !== undefined && { body: { json } }) });
-  return answer.ok && isSuccess(answer.status) ? answer.text : undefined;
-}
+/** A whole film needs no name any more. */
+export const forgetBeginning = (destination: string): Promise<void> =>
+  files.remove(`${destination}/${BEGINNING_FILE}`).catch(() => {});

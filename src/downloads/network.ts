@@ -24,19 +24,34 @@ export function useNetwork(): { readonly isConnected: boolean | undefined; reado
 
 export const useUserSettings = (): UserSettingsState => useUserSettingsStore();
 
-/** Connection and settings as they are at this moment. */
-export function readQueueConditions(): Omit<QueueParams, 'getVideoRecord'> {
-  const { cellularDownloads, videoResolution } = useUserSettingsStore.getState();
-  return {
-    networkConnected: getRuntimeStore().isConnected === true,
-    networkExpensive: checkNetworkIsExpensive(getRuntimeStore()),
-    allowExpensive: cellularDownloads,
-    videoResolution,
-  };
-}
+export type QueueConditions = Omit<QueueParams, 'getVideoRecord'>;
 
-/** A metered connection is for talks that were queued for it, unless the setting lets all of them use it. */
+/** Connection and settings as they are at this moment, and each change of them. */
+export const queueConditions = {
+  current(): QueueConditions {
+    const { cellularDownloads, videoResolution } = useUserSettingsStore.getState();
+    return {
+      networkConnected: getRuntimeStore().isConnected === true,
+      networkExpensive: checkNetworkIsExpensive(getRuntimeStore()),
+      allowExpensive: cellularDownloads,
+      videoResolution,
+    };
+  },
+  subscribe(listener: () => void): () => void {
+    let known = JSON.stringify(queueConditions.current());
+    const compare = () => {
+      const present = JSON.stringify(queueConditions.current());
+      if (present === known) return;
+      known = present;
+      listener();
+    };
+    const stops = [useRuntimeStore.subscribe(compare), useUserSettingsStore.subscribe(compare)];
+    return () => stops.forEach((stop) => void stop());
+  },
+};
+
+/** A metered connection is for talks whose user has chosen it, unless the setting lets all of them use it. */
 export const mayUseConnection = (
   { expensive = false }: DownloadItem,
-  { networkExpensive, allowExpensive }: Pick<QueueParams, 'networkExpensive' | 'allowExpensive'>,
-): boolean => !networkExpensive || allowExpensive || expensive;
+  { networkConnected, networkExpensive, allowExpensive }: QueueConditions,
+): boolean => networkConnected && (!networkExpensive || allowExpensive || expensive);

@@ -1,49 +1,378 @@
-/** One talk after the other. */
-import { listEligible, type QueueParams, useDownloadStore } from '@/account/stores/downloads';
+/** The talks on their way to the device, one after the other, and off it again. */
+import {
+  type DownloadItem,
+  type DownloadState,
+  type DownloadWork,
+  listEligible,
+  type QueueParams,
+  type StartDownload,
+} from '@/account/stores/downloads';
+import { wait, withTimeout } from '@/core/withTimeout';
 import { DOWNLOAD_SERVICE } from '@/data/services/endpoints';
-import { RETRY_MS, startDownload } from './download';
-import { talkFolder } from './files';
-import { mayUseConnection, readQueueConditions } from './network';
+import type { AppState } from '@/platform/appState/types';
+import type { ConnectivityFacility } from '@/platform/connectivity/types';
+import { NoRoomError } from '@/platform/files/noRoom';
+import type { Observable } from '@/platform/observable';
+import type { Transfer } from '@/platform/transfers/types';
+import { createCompanions } from './companions';
+import { downloadTalk, type TalkOrder } from './download';
+import { talkFolder, writeMetadata } from './files';
+import { forgetBeginning, RefusalError } from './mp4';
+import { mayUseConnection, type QueueConditions } from './network';
+import { removeFiles, removeMetadata } from './removal';
 
-const PAUSE_MS = 500;
+const RETRY_MS = 600_000; // a failed download rests ten minutes, so a dead server costs no battery
+const PROGRESS_MS = 100;
+const PROGRESS_STEP = 0.01;
+const SAVE_LIMIT_MS = 5_000;
+const NOTHING_YET = 0.001;
+const PICTURE_SHARE = 0.05;
+const ALMOST_DONE = 0.99; // a progress of 1 tells every screen that the talk is there
+const NOTICE_MS = 500; // a device notices a moment after its sockets that it is offline
 
-/** The place is taken before the first wait: two runs would otherwise load one talk into one file. */
-let isLooking = false;
-
-export async function processQueue(params: QueueParams): Promise<void> {
-  const { isDownloading, isInitialized } = useDownloadStore.getState();
-  if (isLooking || isDownloading || !isInitialized || !params.networkConnected) return;
-  isLooking = true;
-  const started = await startNext(params).finally(() => {
-    isLooking = false;
-  });
-  if (!started) return;
-  await started.ended;
-  // What held when the first talk began may hold no longer: Wi-Fi is gone, a setting was changed.
-  setTimeout(() => void processQueue({ ...params, ...readQueueConditions() }), PAUSE_MS);
+export interface QueuePartners {
+  readonly store: {
+    getState(): DownloadState;
+    setState(change: Partial<DownloadState>): void;
+    subscribe(listener: (state: DownloadState, before: DownloadState) => void): () => void;
+    readonly persist: { saved(): Promise<void> };
+  };
+  /** Makes stored records and the files on the device agree. Never rejects. */
+  readonly prepare: () => Promise<void>;
+  readonly conditions: { current(): QueueConditions; subscribe(listener: () => void): () => void };
+  readonly connectivity: Pick<ConnectivityFacility, 'current' | 'refresh'>;
+  readonly appState: Observable<AppState>;
+  readonly getVideoRecord: QueueParams['getVideoRecord'];
+  /** Keeps what the catalogue says of a talk with its film. */
+  readonly keepTalk: (id: string) => Promise<void>;
+  readonly languages: () => readonly string[];
+  readonly tellOfEnd: (item: DownloadItem) => void;
+  readonly tellOfFullDevice: () => void;
 }
 
-/** Talks that the catalogue lacks, or that fail before they begin, hold up nobody. */
-async function startNext(params: QueueParams): Promise<{ readonly ended: Promise<unknown> } | undefined> {
-  const { videoResolution, getVideoRecord } = params;
-  for (const item of listEligible(useDownloadStore.getState().downloads)) {
-    if (!mayUseConnection(item, params)) return undefined;
-    const { id, expensive } = item;
-    try {
-      const video = await getVideoRecord(id);
-      if (!(id in useDownloadStore.getState().downloads)) continue;
-      if (!video) {
-        console.log('[DownloadStore] Video not found:', id);
-        continue;
+export interface DownloadQueue extends DownloadWork {
+  /** Follows the store, the connection and the app's state, and begins what may begin. Returns the way to stop. */
+  start(): () => void;
+  /** Begins the next talk, if one may begin now. */
+  look(): Promise<void>;
+}
+
+interface Run {
+  readonly id: string;
+  readonly transfers: Set<Transfer>;
+  /** When nothing of it writes any more. */
+  ended: Promise<unknown>;
+}
+
+export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
+  const { conditions, connectivity, appState } = partners;
+  const { getState: store, setState, subscribe, persist } = partners.store;
+  const companions = createCompanions({
+    list: () => Object.values(store().downloads),
+    change,
+    conditions,
+    languages: partners.languages,
+  });
+  /** The run that may change the store. One that was cancelled may still be on its way out. */
+  let present: Run | undefined;
+  /** Work on the files of a talk that is no longer its present run; the next run of the same talk comes after that. */
+  const farewells = new Map<string, Promise<void>>();
+  /** Talks whose last try failed while nobody looked at the app. */
+  const failedUnseen = new Set<string>();
+  /** The place is taken before the first wait: two looks would otherwise load one talk into one file. */
+  let looking: 'no' | 'once' | 'again' = 'no';
+  /** The connection went in the middle of a talk: the queue goes on with it, whoever looks at the app then. */
+  let isInterrupted = false;
+  let preparation: Promise<void> | undefined;
+
+  /** The download counts: it was neither cancelled nor removed. To be asked after each wait. */
+  const isPresent = (run: Run) => present === run && run.id in store().downloads;
+
+  function change(id: string, fields: Partial<DownloadItem>, others: { readonly isOver?: boolean } = {}): void {
+    const { downloads } = store();
+    setState({
+      ...(others.isOver && { currentDownloadId: null, isDownloading: false }),
+      downloads: { ...downloads, [id]: { ...downloads[id], ...fields, id } },
+    });
+  }
+
+  const initialize = () => {
+    preparation ??= partners.prepare();
+    return preparation;
+  };
+
+  async function processQueue(params: QueueParams): Promise<void> {
+    const { isDownloading, isInitialized } = store();
+    if (isDownloading || !isInitialized || !params.networkConnected) return;
+    if (looking !== 'no') {
+      looking = 'again';
+      return;
+    }
+    looking = 'once';
+    const started = await beginNext(params);
+    const isAskedAgain = (looking as string) === 'again';
+    looking = 'no';
+    await started?.ended;
+    // What held when the first talk began may hold no longer: Wi-Fi is gone, a setting was changed.
+    if (started || isAskedAgain) void processQueue({ ...params, ...conditions.current() });
+  }
+
+  /** Talks that the catalogue lacks, or that fail before they begin, hold up nobody. */
+  async function beginNext(params: QueueParams): Promise<{ readonly ended: Promise<unknown> } | undefined> {
+    const { videoResolution, getVideoRecord } = params;
+    for (const item of listEligible(store().downloads)) {
+      if (!mayUseConnection(item, params)) return undefined;
+      const { id, expensive } = item;
+      try {
+        const video = await getVideoRecord(id);
+        if (!(id in store().downloads)) continue;
+        if (!video) {
+          console.log('[DownloadStore] Video not found:', id);
+          continue;
+        }
+        const url = DOWNLOAD_SERVICE.buildTalkUrl(id, videoResolution);
+        return { ended: startDownload(id, talkFolder(id), video.imageUrl, url, expensive, videoResolution, 'MP4') };
+      } catch (error) {
+        console.error('[DownloadStore] Process queue error:', error);
+        change(id, { state: 'FAILED', retryAt: Date.now() + RETRY_MS });
       }
-      const url = DOWNLOAD_SERVICE.buildTalkUrl(id, videoResolution);
-      return { ended: startDownload(id, talkFolder(id), video.imageUrl, url, expensive, videoResolution, 'MP4') };
+    }
+    return undefined;
+  }
+
+  const startDownload: StartDownload = async (
+    id,
+    destination,
+    thumbnailUrl,
+    url,
+    expensive = false,
+    resolution = 'HD',
+    type = 'HLS',
+  ) => {
+    if (present && isPresent(present)) return false;
+    const run: Run = { id: String(id), transfers: new Set(), ended: Promise.resolve() };
+    const known = store().downloads[run.id];
+    present = run;
+    isInterrupted = false;
+    setState({ currentDownloadId: run.id, isDownloading: true });
+    change(run.id, {
+      state: 'DOWNLOADING',
+      downloadProgress: known?.downloadProgress ?? NOTHING_YET,
+      downloadType: type,
+      thumbnailBytes: 0,
+      videoBytes: 0,
+      totalBytes: 0,
+      expensive,
+      thumbnailComplete: false,
+      videoComplete: false,
+      stillToCome: known?.stillToCome ?? {
+        ...(thumbnailUrl && { picture: thumbnailUrl }),
+        ...(type === 'MP4' && { subtitles: 'all' }),
+      },
+    });
+    const isKept = load(run, {
+      id: run.id,
+      destination,
+      url,
+      resolution,
+      type,
+      isAborted: () => !isPresent(run),
+      addTask: (transfer) => void run.transfers.add(transfer),
+      onProgress: createProgress(run),
+    });
+    run.ended = isKept;
+    return isKept;
+  };
+
+  async function load(run: Run, order: TalkOrder): Promise<boolean> {
+    const { id } = run;
+    try {
+      await farewells.get(id);
+      if (!isPresent(run)) return await leave(run);
+      companions.fetch();
+      const [facts] = await Promise.all([downloadTalk(order), partners.keepTalk(id).catch(() => {})]);
+      if (!isPresent(run)) return await leave(run);
+      const written = { ...store().downloads[id], ...facts, id };
+      await writeMetadata(written);
+      if (!isPresent(run)) return await leave(run);
+      present = undefined;
+      failedUnseen.delete(id);
+      change(
+        id,
+        {
+          ...facts,
+          downloadProgress: 1,
+          state: 'DONE',
+          retryAt: undefined,
+          thumbnailComplete: true,
+          videoComplete: true,
+        },
+        { isOver: true },
+      );
+      partners.tellOfEnd(written);
+      // Subtitles that came in between.
+      const done = store().downloads[id];
+      if (done && done.availableSubtitles !== written.availableSubtitles) await writeMetadata(done);
+      await forgetBeginning(order.destination);
+      companions.fetch();
+      return true;
     } catch (error) {
-      console.error('[DownloadStore] Process queue error:', error);
-      const { downloads } = useDownloadStore.getState();
-      const failed = { ...downloads[id], id, state: 'FAILED', retryAt: Date.now() + RETRY_MS } as const;
-      useDownloadStore.setState({ downloads: { ...downloads, [id]: failed } });
+      if (!isPresent(run)) return leave(run);
+      await fail(run, error);
+      return false;
     }
   }
-  return undefined;
+
+  /** Ends when none of them writes any more. */
+  async function stopTransfers({ transfers }: Run): Promise<void> {
+    for (const transfer of transfers) transfer.cancel();
+    await Promise.allSettled([...transfers].map(({ ended }) => ended));
+  }
+
+  async function leave(run: Run): Promise<false> {
+    console.log('[DownloadStore] Download cancelled:', run.id);
+    if (present === run) present = undefined;
+    await stopTransfers(run);
+    return false;
+  }
+
+  async function fail(run: Run, error: unknown): Promise<void> {
+    console.error('[DownloadStore] Download failed:', error);
+    await stopTransfers(run);
+    const isFull = error instanceof NoRoomError;
+    // A full device gets its room back before anything else is written.
+    if (isFull) await companions.leave(run.id).then(() => removeFiles(run.id, undefined, []));
+    else if (!(error instanceof RefusalError) && (await isOffline()) && isPresent(run)) return postpone(run);
+    if (!isPresent(run)) return;
+    present = undefined;
+    const isSeen = appState.current() === 'active';
+    const rests = isSeen || isFull || failedUnseen.has(run.id);
+    if (isSeen) failedUnseen.delete(run.id);
+    else failedUnseen.add(run.id);
+    const isNewlyFull = isFull && !store().downloads[run.id]?.isTooLarge;
+    change(
+      run.id,
+      {
+        downloadProgress: NOTHING_YET,
+        state: isSeen || isFull ? 'FAILED' : 'PENDING',
+        retryAt: rests ? Date.now() + RETRY_MS : undefined,
+        ...(isFull && {
+          isTooLarge: true,
+          stillToCome: undefined,
+          imageUrlLocal: undefined,
+          availableSubtitles: undefined,
+        }),
+      },
+      { isOver: true },
+    );
+    if (isNewlyFull) partners.tellOfFullDevice();
+  }
+
+  async function isOffline(): Promise<boolean> {
+    // Timers rest while nobody sees the app.
+    if (connectivity.current().isConnected !== false && appState.current() === 'active') await wait(NOTICE_MS);
+    return (await connectivity.refresh().catch(connectivity.current)).isConnected === false;
+  }
+
+  /** The talk waits in the queue for a connection that it may use, and goes on then where it was. */
+  function postpone(run: Run): void {
+    present = undefined;
+    isInterrupted = true;
+    sayFarewell(run.id, Promise.all([run.ended, stopTransfers(run)]));
+    change(run.id, { state: 'PENDING' }, { isOver: true });
+  }
+
+  function sayFarewell(id: string, work: Promise<unknown>): Promise<void> {
+    const farewell: Promise<void> = Promise.all([farewells.get(id), work])
+      .then(() => {})
+      .finally(() => {
+        if (farewells.get(id) === farewell) farewells.delete(id);
+      });
+    farewells.set(id, farewell);
+    return farewell;
+  }
+
+  /** Writes now and then a progress of which something can be seen. */
+  function createProgress(run: Run) {
+    let consideredAt = -Infinity;
+    return (fraction: number) => {
+      const now = Date.now();
+      if (now - consideredAt < PROGRESS_MS || !isPresent(run)) return;
+      consideredAt = now;
+      const progress = Math.min(ALMOST_DONE, PICTURE_SHARE + fraction * (1 - PICTURE_SHARE));
+      const stored = store().downloads[run.id]?.downloadProgress ?? 0;
+      if (Math.abs(stored - progress) >= PROGRESS_STEP) change(run.id, { downloadProgress: progress });
+    };
+  }
+
+  /** In an order that leaves the talk whole or gone when the app ends in between. */
+  async function remove(id: string): Promise<void> {
+    // The look through the folders would bring back what goes in its middle.
+    if (!store().isInitialized) await initialize();
+    const run = present?.id === id ? present : undefined;
+    if (run) {
+      present = undefined;
+      setState({ currentDownloadId: null, isDownloading: false });
+      void stopTransfers(run);
+    }
+    const item = store().downloads[id];
+    await removeMetadata(id);
+    store().removeFromQueue(id);
+    await withTimeout(
+      persist.saved().catch(() => {}),
+      SAVE_LIMIT_MS,
+    );
+    await Promise.all([run?.ended, companions.leave(id)]);
+    await removeFiles(id, item, Object.values(store().downloads));
+  }
+
+  const look = () => processQueue({ ...conditions.current(), getVideoRecord: partners.getVideoRecord });
+  const isSeen = () => appState.current() === 'active';
+
+  function followConnection(): void {
+    const item = present && store().downloads[present.id];
+    if (present && item && !mayUseConnection(item, conditions.current())) postpone(present);
+    else if (isSeen() || isInterrupted) void look();
+    companions.fetchAgain();
+  }
+
+  function followStore({ downloads, isInitialized, isDownloading }: DownloadState, before: DownloadState): void {
+    const isNew =
+      downloads !== before.downloads ||
+      isInitialized !== before.isInitialized ||
+      isDownloading !== before.isDownloading;
+    if (!isNew || !isSeen() || !isInitialized || isDownloading) return;
+    if (Object.values(downloads).some(({ state }) => state === 'PENDING')) void look();
+  }
+
+  /** Talks that came before their records were kept. */
+  async function keepTalks(): Promise<void> {
+    const whole = Object.values(store().downloads).filter(({ state }) => state === 'DONE');
+    for (const { id } of whole) await partners.keepTalk(id).catch(() => {});
+  }
+
+  return {
+    initialize,
+    processQueue,
+    startDownload,
+    look,
+    cancelDownload: (id) => sayFarewell(String(id), remove(String(id))),
+    start() {
+      const stops = [
+        subscribe(followStore),
+        conditions.subscribe(followConnection),
+        appState.subscribe((state) => {
+          if (state !== 'active') return;
+          void look();
+          companions.fetchAgain();
+        }),
+      ];
+      void initialize().then(() => {
+        void look();
+        companions.fetchAgain();
+        return keepTalks();
+      });
+      return () => stops.forEach((stop) => void stop());
+    },
+  };
 }

@@ -1,16 +1,20 @@
-import { appendFile, mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
-import { vi } from 'vitest';
+import { onTestFinished, vi } from 'vitest';
 import type { QueueParams } from '@/account/stores/downloads';
 import type { AppState } from '@/platform/appState/types';
+import type { Connectivity } from '@/platform/connectivity/types';
 import type { Files } from '@/platform/files/types';
-import type { HttpAnswer, HttpRequest } from '@/platform/http/types';
-import type { TransferOrder, Transfers } from '@/platform/transfers/types';
+import type { HttpAnswer, HttpFailure, HttpRequest } from '@/platform/http/types';
+import { createSource } from '@/platform/observable';
+import { loadFetched } from '@/platform/transfers/fetched';
 
-const FILM = 'frame '.repeat(50);
+const PIECE = 100;
 const PICTURE = 'picture';
+export const WIFI: Connectivity = { isConnected: true, type: 'wifi', isExpensive: false };
+export const OFFLINE: Connectivity = { isConnected: false, type: 'none', isExpensive: false };
 const isDead = new Promise<never>(() => {});
 
 /** What the services answer, by a part of the address: an error status, or other facts than those of a whole film. */
@@ -18,22 +22,68 @@ export interface Trouble {
   readonly status?: number;
   /** Told by nobody when 0. */
   readonly length?: number;
+  /** Breaks the connection after the film's first piece, whenever it is asked for more. */
   readonly error?: Error;
+  readonly type?: string;
+  readonly text?: string;
+  /** Of the part that is sent, whatever was asked for. */
+  readonly from?: number;
+  readonly isSilent?: boolean;
+}
+
+/** Runs the app's clock ahead, so that its rests and limits take no time. */
+export function hastenClock() {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
+  let isRunning = true;
+  let isReset = false;
+  void (async () => {
+    while (!isReset) {
+      await setImmediate();
+      if (isRunning && !isReset) await vi.advanceTimersByTimeAsync(5);
+    }
+  })();
+  return {
+    /** No timer ends until it runs again. */
+    stand() {
+      isRunning = false;
+    },
+    run() {
+      isRunning = true;
+    },
+    reset() {
+      isReset = true;
+      vi.useRealTimers();
+    },
+  };
 }
 
 /** A phone with real files, which the app can be killed on before any of its reads, writes and requests. */
-export async function createPhone(pairs: Readonly<Record<string, string>> = {}) {
+export async function createPhone(pairs: Readonly<Record<string, string>> = {}, filmBytes = 300) {
   const { files } = await vi.importActual<{ readonly files: Files }>('@/platform/files');
   const folder = fileURLToPath(`${files.documentsUrl}www/downloads/`);
-  await rm(folder, { recursive: true, force: true });
+  await rm(folder, { recursive: true, force: true, maxRetries: 9 });
+  onTestFinished(() => kill());
   const keyValue = new Map(Object.entries(pairs));
   const trouble = new Map<string, Trouble>();
   /** Texts by their address. */
   const pages = new Map<string, string>();
+  /** For files. */
   const requests: string[] = [];
-  let state: AppState = 'active';
+  /** For texts and facts. */
+  const questions: string[] = [];
+  /** Bytes of films that have come over the network. */
+  let received = 0;
+  /** Talks that the catalogue lacks. */
+  const withdrawn = new Set<string>();
+  let languages = ['en', '..', 'fr', '%2e%2e', 'a/b', 'ar'];
+  const appState = createSource<AppState>('active');
+  const connection = createSource<Connectivity>(WIFI);
+  let isOnline = true;
+  let isAuthenticated = true;
   let freeBytes = Number.POSITIVE_INFINITY;
   let kill = () => {};
+  const filmOf = (url: string) =>
+    Buffer.from(`film of ${url.split('/').at(-2)} `.repeat(filmBytes)).subarray(0, filmBytes);
 
   /** Starts the app anew; it dies before its operation number `operationsToLive`. */
   async function start(operationsToLive = Number.POSITIVE_INFINITY) {
@@ -56,53 +106,72 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}) 
       ) as T;
     const troubleOf = (url: string) => [...trouble].find(([part]) => url.includes(part))?.[1] ?? {};
 
-    async function request({ url, method = 'GET' }: HttpRequest): Promise<HttpAnswer> {
+    async function request({ url, method = 'GET', signal, timeoutMs }: HttpRequest): Promise<HttpAnswer | HttpFailure> {
       await pass();
-      const { status = 200, length } = troubleOf(url);
+      questions.push(url);
+      if (!isOnline) return { ok: false, reason: 'noNetwork', message: 'offline' };
+      const { status = 200, length, isSilent, type = 'video/mp4' } = troubleOf(url);
+      if (isSilent) {
+        await new Promise<void>((resolve) => {
+          setTimeout(resolve, timeoutMs);
+          signal?.addEventListener('abort', () => resolve());
+        });
+        return { ok: false, reason: 'timeout', message: 'silent' };
+      }
       const answer = (text: string, headers = {}) =>
         ({ ok: true, status, headers, setCookie: '', text, url }) satisfies HttpAnswer;
       if (method === 'HEAD') {
-        const size = length ?? (url.endsWith('.mp4') ? FILM : PICTURE).length;
-        return answer('', size > 0 ? { 'content-length': String(size) } : {});
+        const size = length ?? filmBytes;
+        return answer('', { etag: '"1"', 'content-type': type, ...(size > 0 && { 'content-length': String(size) }) });
       }
       const resources = { hls: { metadata: 'https://media/metadata.json' } };
       if (url.includes('graphql'))
         return answer(JSON.stringify({ data: { videos: { nodes: [{ playerData: JSON.stringify({ resources }) }] } } }));
       if (url.endsWith('metadata.json')) {
-        const codes = ['en', '..', 'fr', '%2e%2e', 'a/b', 'ar'];
         return answer(
-          JSON.stringify({ subtitles: codes.map((code) => ({ code, webvtt: `https://media/${code}.vtt` })) }),
+          JSON.stringify({ subtitles: languages.map((code) => ({ code, webvtt: `https://media/${code}.vtt` })) }),
         );
       }
       return answer(pages.get(url) ?? `WEBVTT ${url}`);
     }
 
-    const transfers: Transfers = {
-      start({ url, file, onProgress }: TransferOrder) {
-        let isCancelled = false;
-        const run = async () => {
-          requests.push(url);
+    /** The services of films and pictures. */
+    async function fetchFile(
+      url: string,
+      { headers = {}, signal }: { headers?: Record<string, string>; signal: AbortSignal },
+    ) {
+      requests.push(url);
+      await pass();
+      if (!isOnline) throw new TypeError('No network');
+      const { status = 200, length, error, type = 'video/mp4', text, from } = troubleOf(url);
+      const isFilm = url.endsWith('.mp4');
+      const content = text === undefined ? (isFilm ? filmOf(url) : Buffer.from(PICTURE)) : Buffer.from(text);
+      const asked = text === undefined ? Number(/\d+/.exec(headers.Range ?? '')?.[0] ?? 0) : 0;
+      if (status !== 200) return new Response('sorry', { status });
+      const first = asked > 0 ? (from ?? asked) : 0;
+      let at = first;
+      const body = new ReadableStream<Uint8Array>({
+        async pull(controller) {
           await pass();
-          const { status = 200, length, error } = troubleOf(url);
-          if (status !== 200) return { status };
-          const content = url.endsWith('.mp4') ? FILM : PICTURE;
-          await writeFile(fileURLToPath(file), '');
-          for (let at = 0; at < content.length && !isCancelled; at += 100) {
-            await pass();
-            if (at > 0 && error) throw error;
-            await appendFile(fileURLToPath(file), content.slice(at, at + 100));
-            onProgress?.(Math.min(at + 100, content.length), length ?? content.length);
-          }
-          return isCancelled ? undefined : { status };
-        };
-        return {
-          ended: run(),
-          cancel: () => {
-            isCancelled = true;
-          },
-        };
-      },
-    };
+          if (signal.aborted || !isOnline) return controller.error(new TypeError('No network'));
+          if (at > 0 && error) return controller.error(error);
+          if (at >= content.length) return controller.close();
+          const piece = content.subarray(at, at + PIECE);
+          at += piece.length;
+          if (isFilm) received += piece.length;
+          controller.enqueue(new Uint8Array(piece));
+        },
+      });
+      const told = text === undefined ? (length ?? content.length) : content.length;
+      return new Response(body, {
+        status: asked > 0 ? 206 : 200,
+        headers: {
+          'content-type': type,
+          ...(told > 0 && { 'content-length': String(told - first) }),
+          ...(asked > 0 && { 'content-range': `bytes ${first}-${content.length - 1}/${content.length}` }),
+        },
+      });
+    }
 
     vi.resetModules();
     vi.doMock('@/platform/keyValue', () => ({
@@ -116,36 +185,74 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}) 
     }));
     vi.doMock('@/platform/files', () => ({ files: { ...passing(files), freeBytes: async () => freeBytes } }));
     vi.doMock('@/platform/http', () => ({ http: { request } }));
-    vi.doMock('@/platform/transfers', () => ({ transfers }));
-    vi.doMock('@/platform/appState', () => ({ appState: { current: () => state, subscribe: () => () => {} } }));
-    vi.doMock('@/ui/toast/toast', () => ({ toast: { show: vi.fn() } }));
-    vi.doMock('@/account/stores/user', () => ({ useUserStore: { getState: () => ({ handleEngagement }) } }));
+    vi.doMock('@/platform/appState', () => ({ appState }));
+    vi.doMock('@/platform/connectivity', () => ({
+      connectivity: { ...connection, refresh: async () => connection.current() },
+    }));
+    vi.doMock('@/platform/transfers', async () => {
+      const { createTransfers } = await import('@/platform/transfers/transfer');
+      const load = loadFetched((file, from) => open(fileURLToPath(file), from > 0 ? 'a' : 'w'));
+      return { transfers: createTransfers((part) => pass().then(() => load(part))) };
+    });
+    vi.stubGlobal('fetch', fetchFile);
+    vi.doMock('@/ui/toast/toast', () => ({ toast }));
+    vi.doMock('@/account/stores/user', () => ({
+      useUserStore: { getState: () => ({ handleEngagement, isAuthenticated }) },
+    }));
+    vi.doMock('@/data/database/front', () => ({ getLiveStoreDatabase: async () => ({}) }));
+    vi.doMock('@/data/queries/videos', () => ({
+      findVideoById: async (_: unknown, id: string) =>
+        withdrawn.has(id) ? null : { id, title: `Talk ${id}`, imageUrl: 'https://images/a.jpg' },
+    }));
     const handleEngagement = vi.fn(async () => {});
-    const [{ useDownloadStore, setDownloadWork }, download, { initialize }, { processQueue }] = await Promise.all([
-      import('@/account/stores/downloads'),
-      import('./download'),
-      import('./initialize'),
-      import('./queue'),
-    ]);
-    setDownloadWork({ initialize, processQueue, ...download });
-    const item = (id: string) => useDownloadStore.getState().downloads[id];
-    /** One run of the queue over Wi-Fi. */
-    const run = (params: Partial<QueueParams> = {}) =>
-      useDownloadStore.getState().processQueue({
-        networkConnected: true,
-        networkExpensive: false,
-        allowExpensive: false,
-        videoResolution: 'HD',
-        getVideoRecord: async () => ({ imageUrl: 'https://images/a.jpg' }),
-        ...params,
-      });
+    const toast = { show: vi.fn() };
+    const [{ useDownloadStore, setDownloadWork }, { downloadQueue }, { getRuntimeStore }, settings] = await Promise.all(
+      [
+        import('@/account/stores/downloads'),
+        import('./downloadQueue'),
+        import('@/core/stores/runtimeStore'),
+        import('@/account/stores/settings'),
+      ],
+    );
+    setDownloadWork(downloadQueue);
+    const followConnection = ({ isConnected, type, isExpensive }: Connectivity) =>
+      getRuntimeStore().setNetworkState({ isConnected, networkType: type, isConnectionExpensive: isExpensive });
+    followConnection(connection.current());
+    const unfollow = connection.subscribe(followConnection);
+    kill = () => {
+      left = 0;
+      unfollow();
+    };
+    const list = () => Object.values(useDownloadStore.getState().downloads);
     return {
       ...useDownloadStore.getState(),
-      postponeDownload: download.postponeDownload,
+      queue: downloadQueue,
       store: useDownloadStore,
-      item,
-      run,
+      settings: settings.useUserSettingsStore.getState(),
+      item: (id: string) => useDownloadStore.getState().downloads[id],
+      /** One run of the queue over Wi-Fi. */
+      run: (params: Partial<QueueParams> = {}) =>
+        useDownloadStore.getState().processQueue({
+          networkConnected: true,
+          networkExpensive: false,
+          allowExpensive: false,
+          videoResolution: 'HD',
+          getVideoRecord: async () => ({ imageUrl: 'https://images/a.jpg' }),
+          ...params,
+        }),
+      /** Ends when every talk has come with all that belongs to it, or rests after a failure. */
+      settled: () =>
+        vi.waitUntil(
+          () =>
+            list().every(
+              ({ state, retryAt, stillToCome }) =>
+                (retryAt && retryAt > Date.now() && state !== 'DOWNLOADING') ||
+                (state === 'DONE' && !stillToCome?.picture && !stillToCome?.subtitles?.length),
+            ),
+          { interval: 1, timeout: 10_000 },
+        ),
       handleEngagement,
+      toast,
       hasDied: () => left < 0,
     };
   }
@@ -156,19 +263,37 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}) 
     trouble,
     pages,
     requests,
+    questions,
+    withdrawn,
     folder,
-    setAppState(next: AppState) {
-      state = next;
+    setAppState: appState.set,
+    /** The sockets break at once; the device notices when it is told to. */
+    breakConnection() {
+      isOnline = false;
+    },
+    setConnection(next: Connectivity) {
+      isOnline = next.isConnected !== false;
+      connection.set(next);
+    },
+    signOut() {
+      isAuthenticated = false;
+    },
+    setLanguages(codes: readonly string[]) {
+      languages = [...codes];
     },
     setFreeBytes(bytes: number) {
       freeBytes = bytes;
     },
+    countReceived: () => received,
     /** Puts a file into the downloads folder. */
     async lay(path: string, content: unknown) {
       await mkdir(dirname(folder + path), { recursive: true });
       await writeFile(folder + path, typeof content === 'string' ? content : JSON.stringify(content));
     },
     list: async () => (await readdir(folder, { recursive: true }).catch(() => [])).sort(),
-    isWholeFilm: async (id: string) => (await stat(`${folder}${id}/video.mp4`).catch(() => null))?.size === FILM.length,
+    isWholeFilm: async (id: string) => {
+      const film = await readFile(`${folder}${id}/video.mp4`).catch(() => Buffer.from(''));
+      return film.equals(filmOf(`/${id}/film`));
+    },
   };
 }

@@ -22,6 +22,7 @@ import {
   type VideoRecord,
 } from '@/data/queries/videos';
 import { readVideoTranslation } from '@/data/wiring/videoTranslations';
+import { readKeptTalk } from '@/downloads/keptTalk';
 import { readViewCount, viewCountQueryKey } from './viewCount';
 
 type TalkId = string | number | null | undefined;
@@ -51,7 +52,8 @@ export function useVideo(videoId: TalkId): DatabaseQueryResult<VideoRecord | nul
 const videoOf = gather(
   async (database, ids) => new Map((await findVideosByIds(database, ids)).map((video) => [video.id, video])),
 );
-const readVideo = async (database: LiveStoreDatabase, id: string) => (await videoOf(database, id)) ?? null;
+const readVideo = async (database: LiveStoreDatabase, id: string) =>
+  (await videoOf(database, id)) ?? (await readKeptTalk(id));
 
 /**
  * Reads what the cards of these talks show, all of them together: a card that is about to come into sight is then whole

@@ -94,12 +94,12 @@ describe('a share', () => {
 
 describe('a download', () => {
   it('is queued once, with leave for cellular data as given', async () => {
-    await engage(buttons(), 'downloadAdd', { expensive: true });
+    await engage(buttons(), 'downloadAdd', { expensive: true, sourceContext: 'Home' });
     setProgress(0.001);
     await engage(buttons(), 'downloadAdd', { expensive: true });
     setProgress(1);
     await engage(buttons(), 'downloadAdd', { expensive: true });
-    expect(addToQueue).toHaveBeenCalledExactlyOnceWith('7', true);
+    expect(addToQueue).toHaveBeenCalledExactlyOnceWith('7', true, 'Home');
   });
 
   it.each([

@@ -45,7 +45,7 @@ export interface EngagementToPerform {
   readonly action: string;
   readonly extras: EngagementExtras;
   readonly handleEngagement: (id: string, action: string, extras?: EngagementExtras) => Promise<void>;
-  readonly addToQueue: (id: string, isExpensive?: boolean) => void;
+  readonly addToQueue: (id: string, isExpensive?: boolean, sourceContext?: string) => void;
   readonly isAlreadyEngaged?: boolean;
 }
 
@@ -60,7 +60,7 @@ export async function performEngagement({
   if (isAlreadyEngaged) return;
   const id = String(videoId);
   if (action === 'downloadAdd') {
-    addToQueue(id, Boolean(extras.expensive));
+    addToQueue(id, Boolean(extras.expensive), extras.sourceContext);
     tellOfDownload(id, 'started');
   }
   await handleEngagement(id, action, extras);

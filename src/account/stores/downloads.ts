@@ -5,11 +5,21 @@ import { persist } from './persist';
 import { isRecord, type RecordStorage, recordStorage } from './recordStorage';
 import type { VideoResolution } from './settings';
 
+export interface StillToCome {
+  /** Its address. */
+  readonly picture?: string;
+  /** Languages; all of them as long as nobody has told which there are. */
+  readonly subtitles?: readonly string[] | 'all';
+}
+
 /** One talk kept for watching without a network. */
 export interface DownloadItem {
   readonly id: string;
   readonly state?: DOWNLOADS_STATES;
-  /** 0.001 when queued or failed, rising to exactly 1; only with the state DONE it is there as a whole. */
+  /**
+   * 0.001 when queued or failed, rising to exactly 1; only with the state DONE it is there as a whole. A talk that waits
+   * for the network keeps what it has reached.
+   */
   readonly downloadProgress?: number;
   readonly createdAt?: number;
   /** Tells talks apart that were queued in the same millisecond. */
@@ -32,6 +42,10 @@ export interface DownloadItem {
   readonly downloadSize?: string;
   readonly downloadType?: (typeof IDownloadType)[keyof typeof IDownloadType];
   readonly availableSubtitles?: readonly string[];
+  /** What follows beside the film or after it, with any connection. Absent while nobody has looked. */
+  readonly stillToCome?: StillToCome;
+  /** Its user has been told that the device has no room for it. */
+  readonly isTooLarge?: boolean;
   /** Taken over from the earlier release. */
   readonly isLegacy?: boolean;
 }
@@ -89,17 +103,6 @@ export interface DownloadState extends DownloadWork {
   setInternalServerUrl(url: string | null): void;
 }
 
-let work: DownloadWork = {
-  initialize: async () => {},
-  processQueue: async () => {},
-  startDownload: async () => false,
-  cancelDownload: async () => {},
-};
-
-export function setDownloadWork(filled: DownloadWork): void {
-  work = filled;
-}
-
 /** What may be downloaded now, in its order. */
 export function listEligible(downloads: Downloads, now = Date.now()): readonly DownloadItem[] {
   return Object.values(downloads)
@@ -110,66 +113,83 @@ export function listEligible(downloads: Downloads, now = Date.now()): readonly D
     .sort((a, b) => (a.createdAt ?? 0) - (b.createdAt ?? 0) || (a.queueOrder ?? 0) - (b.queueOrder ?? 0));
 }
 
-let nextOrder = 0;
+/** The store in memory alone, and the way to give it its work. */
+export function createDownloadStore() {
+  let nextOrder = 0;
+  let work: DownloadWork | undefined;
+  const demandWork = () => {
+    if (!work) throw new Error('Nobody does the work of this download store: setWork was not called');
+    return work;
+  };
+  const store = create<DownloadState>()((set, get) => ({
+    downloads: {},
+    downloadedList: [],
+    currentDownloadId: null,
+    isDownloading: false,
+    isInitialized: false,
+    internalServerUrl: null,
 
-const store = create<DownloadState>()((set, get) => ({
-  downloads: {},
-  downloadedList: [],
-  currentDownloadId: null,
-  isDownloading: false,
-  isInitialized: false,
-  internalServerUrl: null,
+    addToQueue(id, expensive = false, sourceContext) {
+      const key = String(id);
+      const { downloads, downloadedList } = get();
+      const known = downloads[key];
+      if (known) {
+        if (sourceContext) set({ downloads: { ...downloads, [key]: { ...known, sourceContext } } });
+        return;
+      }
+      const item: DownloadItem = {
+        id: key,
+        downloadProgress: 0.001,
+        state: DOWNLOADS_STATES.PENDING,
+        createdAt: Date.now(),
+        queueOrder: nextOrder++,
+        expensive,
+        sourceContext,
+      };
+      set({
+        downloads: { ...downloads, [key]: item },
+        downloadedList: downloadedList.includes(key) ? downloadedList : [key, ...downloadedList],
+      });
+    },
+    removeFromQueue(id) {
+      const key = String(id);
+      const { currentDownloadId, downloadedList } = get();
+      const { [key]: _, ...downloads } = get().downloads;
+      set({
+        downloads,
+        downloadedList: downloadedList.filter((other) => other !== key),
+        ...(currentDownloadId === key && { currentDownloadId: null, isDownloading: false }),
+      });
+    },
+    setDownloadedVideos(items) {
+      const downloads: Record<string, DownloadItem> = { ...get().downloads };
+      const list = new Set(get().downloadedList);
+      for (const item of items) {
+        const id = String(item.id);
+        downloads[id] = { ...downloads[id], ...item, id };
+        list.add(id);
+      }
+      set({ downloads, downloadedList: [...list] });
+    },
+    getNextInQueue: () => listEligible(get().downloads)[0] ?? null,
+    setInternalServerUrl: (internalServerUrl) => set({ internalServerUrl }),
 
-  addToQueue(id, expensive = false, sourceContext) {
-    const key = String(id);
-    const { downloads, downloadedList } = get();
-    const known = downloads[key];
-    if (known) {
-      if (sourceContext) set({ downloads: { ...downloads, [key]: { ...known, sourceContext } } });
-      return;
-    }
-    const item: DownloadItem = {
-      id: key,
-      downloadProgress: 0.001,
-      state: DOWNLOADS_STATES.PENDING,
-      createdAt: Date.now(),
-      queueOrder: nextOrder++,
-      expensive,
-      sourceContext,
-    };
-    set({
-      downloads: { ...downloads, [key]: item },
-      downloadedList: downloadedList.includes(key) ? downloadedList : [key, ...downloadedList],
-    });
-  },
-  removeFromQueue(id) {
-    const key = String(id);
-    const { currentDownloadId, downloadedList } = get();
-    const { [key]: _, ...downloads } = get().downloads;
-    set({
-      downloads,
-      downloadedList: downloadedList.filter((other) => other !== key),
-      ...(currentDownloadId === key && { currentDownloadId: null, isDownloading: false }),
-    });
-  },
-  setDownloadedVideos(items) {
-    const downloads: Record<string, DownloadItem> = { ...get().downloads };
-    const list = new Set(get().downloadedList);
-    for (const item of items) {
-      const id = String(item.id);
-      downloads[id] = { ...downloads[id], ...item, id };
-      list.add(id);
-    }
-    set({ downloads, downloadedList: [...list] });
-  },
-  getNextInQueue: () => listEligible(get().downloads)[0] ?? null,
-  setInternalServerUrl: (internalServerUrl) => set({ internalServerUrl }),
+    initialize: () => demandWork().initialize(),
+    processQueue: (params) => demandWork().processQueue(params),
+    startDownload: (...order) => demandWork().startDownload(...order),
+    cancelDownload: (id) => demandWork().cancelDownload(id),
+  }));
 
-  initialize: () => work.initialize(),
-  processQueue: (params) => work.processQueue(params),
-  startDownload: (...order) => work.startDownload(...order),
-  cancelDownload: (id) => work.cancelDownload(id),
-}));
+  return {
+    store,
+    setWork(filled: DownloadWork): void {
+      work = filled;
+    },
+  };
+}
+
+const present = createDownloadStore();
+export const setDownloadWork = present.setWork;
 
 export const DOWNLOADS_STORAGE_KEY = 'download-storage';
 
@@ -208,7 +228,7 @@ function joinStored(stored: Partial<DownloadState>, early: Partial<DownloadState
   return { ...early, downloads, downloadedList };
 }
 
-export const useDownloadStore = persist(store, { storage, merge: joinStored });
+export const useDownloadStore = persist(present.store, { storage, merge: joinStored });
 
 /** A finished download; a progress of 1 alone does not make one. */
 export const selectIsDownloaded =

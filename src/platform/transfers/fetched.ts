@@ -1,4 +1,5 @@
 import type { Part } from './transfer';
+import { wrongPart } from './wrongPart';
 
 /** Where the bytes go. */
 export interface Writer {
@@ -6,20 +7,28 @@ export interface Writer {
   close(): Promise<unknown>;
 }
 
+const TEXT = /^(text\/|application\/(json|xml|xhtml))/i;
+
 /** A request through `fetch`, whose bytes are written as they come. `open` keeps the first `from` bytes of the file. */
 export const loadFetched =
   (open: (file: string, from: number) => Promise<Writer>) =>
-  async ({ url, file, etag, from, signal, onProgress }: Part): Promise<number> => {
+  async ({ url, file, etag, from, length = 0, isMedia, signal, onProgress }: Part): Promise<number> => {
     const headers = from > 0 && etag ? { Range: `bytes=${from}-`, 'If-Range': etag } : undefined;
     const response = await fetch(url, { headers, signal, credentials: 'omit', cache: 'no-store' });
     if (!response.ok || !response.body) {
       await response.body?.cancel();
       return response.status;
     }
-    // A file that has changed since comes whole.
-    const start = response.status === 206 ? from : 0;
-    const length = Number(response.headers.get('content-length'));
-    const expected = length > 0 ? start + length : 0;
+    const { start, expected } = partOf(response, from);
+    const type = response.headers.get('content-type') ?? '';
+    const isOther = (isMedia && TEXT.test(type)) || (expected > 0 && expected < length);
+    if (isOther || (start !== 0 && start !== from)) {
+      // Nothing of it may touch the bytes that are there.
+      await response.body.cancel();
+      throw isOther
+        ? new Error(`Not the file: ${type}, ${expected} of ${length} bytes`)
+        : wrongPart(`From byte ${start} instead of ${from}`);
+    }
     const writer = await open(file, start);
     let written = start;
     const reader = response.body.getReader();
@@ -39,3 +48,13 @@ export const loadFetched =
     if (written < expected) throw new Error(`Ended after ${written} of ${expected} bytes`);
     return response.status;
   };
+
+/** The first byte that an answer brings, and the length of the whole file: 0 when nobody tells. */
+function partOf({ status, headers }: Response, from: number): { readonly start: number; readonly expected: number } {
+  const length = Number(headers.get('content-length')) || 0;
+  // A file that has changed since comes whole.
+  if (status !== 206) return { start: 0, expected: length };
+  const [, start, total] = /^bytes (\d+)-\d+\/(\d+|\*)$/.exec(headers.get('content-range') ?? '') ?? [];
+  if (start === undefined) return { start: from, expected: length > 0 ? from + length : 0 };
+  return { start: Number(start), expected: Number(total) || 0 };
+}

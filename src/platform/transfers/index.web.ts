@@ -39,11 +39,11 @@ export const transfers = createTransfers(async (part) => {
   const cancel = () => ask({ id, isCancelled: true });
   const unfollow = connectivity.subscribe(() => isOffline() && cancel());
   part.signal.addEventListener('abort', cancel);
-  const { url, file, etag, from } = part;
+  const { url, file, etag, from, length, isMedia } = part;
   try {
     return await new Promise<number>((resolve, reject) => {
       running.set(id, { ...part, resolve, reject });
-      ask({ id, part: { url, file, etag, from } });
+      ask({ id, part: { url, file, etag, from, length, isMedia } });
     });
   } finally {
     running.delete(id);

@@ -1,19 +1,24 @@
+import { appState } from '../appState';
 import { connectivity } from '../connectivity';
 import { files } from '../files';
 import { NoRoomError, toFileError } from '../files/noRoom';
 import type { Transfer, TransferOrder, Transfers } from './types';
+import { isWrongPart } from './wrongPart';
 
 /** One request: all of the file, or with `from` what follows the bytes that are there. Fulfils with its status. */
-export interface Part extends TransferOrder {
+export interface Part extends Omit<TransferOrder, 'goesOn'> {
   readonly from: number;
   readonly signal: AbortSignal;
   readonly onProgress: (written: number, expected: number) => void;
 }
 
-const SILENCE_MS = 60_000;
+/** Silence is counted in steps: a device that froze the app for an hour has missed one step, not an hour of bytes. */
+const SILENT_STEP_MS = 5_000;
+const MOST_SILENT_STEPS = 12;
 const MOST_CONTINUATIONS = 3;
 const PAUSE_MS = 500; // a device notices a moment after its sockets that it is offline
 const FAREWELL_MS = 1_000; // some devices never tell that a cancelled request has ended
+const OUTSIDE_OF_FILE = 416;
 
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
@@ -23,44 +28,54 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
     const stop = new AbortController();
     const cancel = () => stop.abort();
     cancelled.addEventListener('abort', cancel);
+    let silentSteps = 0;
+    let listening: ReturnType<typeof setInterval> | undefined;
     return new Promise<number>((resolve, reject) => {
-      let silence: ReturnType<typeof setTimeout> | undefined;
-      const listen = () => {
-        clearTimeout(silence);
-        silence = setTimeout(() => {
-          reject(new SilenceError(`No byte for ${SILENCE_MS / 1000} s`));
-          stop.abort();
-        }, SILENCE_MS);
-      };
-      listen();
+      listening = setInterval(() => {
+        silentSteps += 1;
+        if (silentSteps < MOST_SILENT_STEPS) return;
+        reject(new SilenceError(`No byte for ${(MOST_SILENT_STEPS * SILENT_STEP_MS) / 1000} s`));
+        stop.abort();
+      }, SILENT_STEP_MS);
       const onProgress = (written: number, expected: number) => {
         if (stop.signal.aborted) return;
-        listen();
+        silentSteps = 0;
         onByte();
         order.onProgress?.(written, expected);
       };
-      load({ ...order, from, signal: stop.signal, onProgress })
-        .then(resolve, reject)
-        .finally(() => clearTimeout(silence));
-    }).finally(() => cancelled.removeEventListener('abort', cancel));
+      const { goesOn: _, ...request } = order;
+      load({ ...request, from, signal: stop.signal, onProgress }).then(resolve, reject);
+    }).finally(() => {
+      clearInterval(listening);
+      cancelled.removeEventListener('abort', cancel);
+    });
   }
 
+  /** A part can only follow bytes of the same content. */
+  const countKept = async ({ etag, file }: TransferOrder) => (etag ? ((await files.read(file)).size ?? 0) : 0);
+
   async function run(order: TransferOrder, cancelled: AbortSignal): Promise<{ readonly status: number }> {
-    let from = 0;
+    let from = order.goesOn ? await countKept(order) : 0;
     let hasBegun = false;
     const noteByte = () => {
       hasBegun = true;
     };
     for (let continuations = 0; ; continuations++) {
       try {
-        return { status: await watch(order, from, cancelled, noteByte) };
+        const status = await watch(order, from, cancelled, noteByte);
+        if (status !== OUTSIDE_OF_FILE || from === 0) return { status };
+        from = 0;
       } catch (failure) {
         const error = toFileError(failure);
+        const isMisled = isWrongPart(error) && from > 0;
         const isFinal = error instanceof NoRoomError || error instanceof SilenceError;
-        if (isFinal || !hasBegun || cancelled.aborted || continuations === MOST_CONTINUATIONS) throw error;
-        await wait(PAUSE_MS);
+        const isHopeless = isFinal || !(hasBegun || isMisled) || continuations === MOST_CONTINUATIONS;
+        if (isHopeless || cancelled.aborted) throw error;
+        // Timers rest while nobody sees the app; the device itself answers all the same.
+        await (appState.current() === 'active' ? wait(PAUSE_MS) : connectivity.refresh());
         if (cancelled.aborted || connectivity.current().isConnected === false) throw error;
-        from = order.etag ? ((await files.read(order.file)).size ?? 0) : 0;
+        // A service that answers with another part than the one asked for may still know the whole file.
+        from = isMisled ? 0 : await countKept(order);
       }
     }
   }

@@ -4,7 +4,7 @@ import { loadFetched } from './fetched';
 import type { Part } from './transfer';
 
 export type Question = { readonly id: number } & (
-  | { readonly part: Pick<Part, 'url' | 'file' | 'etag' | 'from'> }
+  | { readonly part: Pick<Part, 'url' | 'file' | 'etag' | 'from' | 'length' | 'isMedia'> }
   | { readonly isCancelled: true }
 );
 

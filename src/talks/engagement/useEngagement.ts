@@ -50,7 +50,12 @@ export function useEngagement(
   const found = { sourceContext: context as string | undefined };
   const downloadProgress = isAuthenticated ? storedProgress : 0;
   const onEngage: EngagementState['onEngage'] = (action, extras) =>
-    engage({ talk: video, isAuthenticated, shares }, action, extras);
+    // Whichever way a download is asked for, it remembers where.
+    engage(
+      { talk: video, isAuthenticated, shares },
+      action,
+      action === 'downloadAdd' ? { ...found, ...extras } : extras,
+    );
   return {
     isFavorite,
     isSaved,
@@ -62,10 +67,7 @@ export function useEngagement(
     onPressLike: () => onEngage('like', found),
     onPressShare: () => onEngage('share', found),
     onPressSave: () => onEngage('save', found),
-    onPressDownload: () =>
-      isDownloading({ downloadProgress })
-        ? onEngage('downloadRemove')
-        : onEngage('downloadAdd', { expensive: allowsCellularDownloads, ...found }),
+    onPressDownload: () => (isDownloading({ downloadProgress }) ? onEngage('downloadRemove') : onEngage('downloadAdd')),
     onEngage,
   };
 }

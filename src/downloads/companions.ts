@@ -1,0 +1,123 @@
+import type { DownloadItem, StillToCome } from '@/account/stores/downloads';
+import { files } from '@/platform/files';
+import { transfers } from '@/platform/transfers';
+import { ensureDirectoryExists, THUMBNAIL_FILE, talkFolder, writeMetadata } from './files';
+import { isSuccess } from './mp4';
+import { mayUseConnection, type QueueConditions } from './network';
+import { downloadSubtitleVtts } from './subtitles';
+
+/** Fetches what comes beside a film, its picture and its subtitles. They hold up neither the film nor the next talk. */
+export interface Companions {
+  /** For talks that have not had their try yet. */
+  fetch(): void;
+  /** For all talks that lack something: the connection is another one, or somebody looks at the app again. */
+  fetchAgain(): void;
+  /** Ends when nothing of that talk is written any more. */
+  leave(id: string): Promise<void>;
+}
+
+export interface CompanionPartners {
+  readonly list: () => readonly DownloadItem[];
+  readonly change: (id: string, fields: Partial<DownloadItem>) => void;
+  readonly conditions: { current(): QueueConditions };
+  /** The listener's own, in lower case. */
+  readonly languages: () => readonly string[];
+}
+
+const isSubtitled = ({ downloadType, isLegacy }: DownloadItem) => downloadType === 'MP4' && !isLegacy;
+
+/** Talks of earlier versions don't say what they lack: those without any subtitles are worth a question. */
+const lackOf = (item: DownloadItem): StillToCome =>
+  item.stillToCome ?? (isSubtitled(item) && !item.availableSubtitles?.length ? { subtitles: 'all' } : {});
+
+function isIncomplete(item: DownloadItem): boolean {
+  const { picture, subtitles } = lackOf(item);
+  // The folder of a stream is made anew while it loads.
+  const hasFolder = item.state === 'DONE' || (item.state === 'DOWNLOADING' && item.downloadType === 'MP4');
+  return hasFolder && Boolean(picture || subtitles?.length);
+}
+
+export function createCompanions({ list, change, conditions, languages }: CompanionPartners): Companions {
+  const tried = new Set<string>();
+  let present: { readonly id: string; readonly stop: AbortController; readonly ended: Promise<void> } | undefined;
+
+  const find = (id: string) => list().find((item) => item.id === id);
+  const mayLoad = (item: DownloadItem | undefined) => item && mayUseConnection(item, conditions.current());
+
+  function fetchNext(): void {
+    if (present) return;
+    const item = list().find((each) => !tried.has(each.id) && isIncomplete(each) && mayLoad(each));
+    if (!item) return;
+    tried.add(item.id);
+    const stop = new AbortController();
+    const ended = complete(item, stop.signal).then(() => {
+      present = undefined;
+      fetchNext();
+    });
+    present = { id: item.id, stop, ended };
+  }
+
+  async function complete(item: DownloadItem, signal: AbortSignal): Promise<void> {
+    const { id, absolutePath: folder = talkFolder(id), availableSubtitles = [] } = item;
+    let lack = lackOf(item);
+    const note = (fields: Partial<DownloadItem>, stillToCome: StillToCome) => {
+      lack = { ...lack, ...stillToCome };
+      if (!signal.aborted && find(id)) change(id, { ...fields, stillToCome: lack });
+    };
+    const { picture, subtitles } = lack;
+    const fetchPicture = async () => {
+      if (!picture) return;
+      const found = await downloadPicture(picture, `${folder}/${THUMBNAIL_FILE}`, signal);
+      if (found) note(found, { picture: undefined });
+    };
+    const fetchSubtitles = async () => {
+      if (!subtitles?.length) return;
+      await downloadSubtitleVtts(id, folder, {
+        present: availableSubtitles,
+        preferred: languages(),
+        signal,
+        async onNews({ available, missing }) {
+          note({ availableSubtitles: available }, { subtitles: missing });
+          const kept = find(id);
+          if (!signal.aborted && kept?.state === 'DONE') await writeMetadata(kept);
+        },
+      });
+    };
+    try {
+      await ensureDirectoryExists(folder);
+      await Promise.all([fetchPicture(), fetchSubtitles()]);
+    } catch (error) {
+      console.warn('[DownloadStore] Picture or subtitles are missing:', id, error);
+    }
+  }
+
+  return {
+    fetch: fetchNext,
+    fetchAgain() {
+      tried.clear();
+      if (present && !mayLoad(find(present.id))) present.stop.abort();
+      fetchNext();
+    },
+    async leave(id) {
+      if (present?.id === id) {
+        present.stop.abort();
+        await present.ended;
+      }
+      tried.delete(id);
+    },
+  };
+}
+
+/** What the record gains, nothing for a talk that has no picture; undefined when it can't be had now. */
+async function downloadPicture(
+  url: string,
+  file: string,
+  signal: AbortSignal,
+): Promise<Partial<DownloadItem> | undefined> {
+  const transfer = transfers.start({ url, file, isMedia: true });
+  signal.addEventListener('abort', transfer.cancel);
+  const end = await transfer.ended.catch(() => undefined);
+  if (!end || end.status >= 500) return undefined;
+  const { size = 0 } = await files.read(file);
+  return isSuccess(end.status) && size > 0 ? { imageUrlLocal: file, thumbnailComplete: true } : {};
+}

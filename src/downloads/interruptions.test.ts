@@ -1,0 +1,244 @@
+import { setImmediate } from 'node:timers/promises';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createPhone, hastenClock, OFFLINE, WIFI } from './testPhone';
+
+const CELLULAR = { isConnected: true, type: 'cellular', isExpensive: true } as const;
+type Phone = Awaited<ReturnType<typeof createPhone>>;
+
+let clock: ReturnType<typeof hastenClock>;
+beforeEach(() => {
+  for (const method of ['log', 'warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
+  clock = hastenClock();
+});
+afterEach(() => clock.reset());
+
+/** The app as its provider runs it. */
+async function open(phone: Phone, operationsToLive?: number) {
+  const app = await phone.start(operationsToLive);
+  app.queue.start();
+  return app;
+}
+const films = (phone: Phone) => phone.requests.filter((url) => url.endsWith('.mp4'));
+const until = (condition: () => unknown) => vi.waitUntil(condition, { interval: 1, timeout: 10_000 });
+
+it('five talks arrive whole, however often the network goes and the app is killed', async () => {
+  // The same numbers in each run.
+  let seed = 7;
+  const random = (below: number) => {
+    seed = (seed * 16_807) % 2_147_483_647;
+    return seed % below;
+  };
+  const SIZE = 60_000;
+  const phone = await createPhone({}, SIZE);
+  const ids = ['1', '2', '3', '4', '5'];
+  let app = await open(phone);
+  for (const id of ids) app.addToQueue(id);
+  const events = [...Array.from({ length: 20 }, () => 'network'), ...Array.from({ length: 5 }, () => 'kill')];
+  while (events.length > 0) {
+    const [event] = events.splice(random(events.length), 1);
+    const from = phone.countReceived();
+    const length = random(18_000);
+    await until(() => phone.countReceived() >= Math.min(from + length, 5 * SIZE - 1));
+    if (event === 'kill') {
+      app = await open(phone);
+    } else {
+      phone.breakConnection();
+      for (let moment = random(50); moment > 0; moment--) await setImmediate();
+      phone.setConnection(OFFLINE);
+      for (let moment = random(500); moment > 0; moment--) await setImmediate();
+      phone.setConnection(WIFI);
+    }
+  }
+  await app.settled();
+  for (const id of ids) {
+    expect([app.item(id)?.state, await phone.isWholeFilm(id)], id).toEqual(['DONE', true]);
+    expect(app.item(id)?.availableSubtitles, id).toEqual(['en', 'fr', 'ar']);
+  }
+  expect(phone.countReceived() / (5 * SIZE)).toBeLessThan(1.05);
+}, 60_000);
+
+it('thirty subtitle files that hang hold up neither their film nor the next talk, and follow later', async () => {
+  const phone = await createPhone();
+  const codes = Array.from({ length: 30 }, (_, index) => `x${index}`);
+  phone.setLanguages([...codes, 'en']);
+  phone.trouble.set('.vtt', { isSilent: true });
+  const app = await open(phone);
+  app.addToQueue('1');
+  app.addToQueue('2');
+  clock.stand();
+  await until(() => app.item('2')?.state === 'DONE');
+  clock.run();
+  expect([await phone.isWholeFilm('1'), await phone.isWholeFilm('2')]).toEqual([true, true]);
+  // A service that says nothing is not asked for all of them.
+  const asked = phone.questions.length;
+  await until(() => Array.isArray(app.item('2')?.stillToCome?.subtitles));
+  expect(phone.questions.length - asked).toBeLessThan(20);
+
+  phone.trouble.clear();
+  phone.setConnection(CELLULAR);
+  await app.settled();
+  expect(app.item('1')?.availableSubtitles).toEqual([...codes, 'en']);
+  // The folder tells of them, too.
+  phone.keyValue.clear();
+  const later = await open(phone);
+  await later.initialize();
+  expect(later.item('1')?.availableSubtitles).toHaveLength(31);
+});
+
+it.each([
+  ['a web page', { text: '<html>Sign in to our Wi-Fi', type: 'text/html' }],
+  ['a film that ends early', { text: 'film of 1' }],
+  ['a page that calls itself a film', { text: '<html>', type: 'video/mp4' }],
+])('%s is no film, and costs nothing of what is there', async (_, answer) => {
+  const phone = await createPhone({}, 5_000);
+  const app = await open(phone);
+  app.addToQueue('1');
+  await until(() => phone.countReceived() > 2_000);
+  phone.setConnection(OFFLINE);
+  phone.trouble.set('.mp4', { ...answer });
+  phone.setConnection(WIFI);
+  await until(() => app.item('1')?.state === 'FAILED');
+  phone.trouble.clear();
+  vi.setSystemTime(Date.now() + 600_001);
+  phone.setAppState('background');
+  phone.setAppState('active');
+  await app.settled();
+  expect(await phone.isWholeFilm('1')).toBe(true);
+});
+
+it('a service that sends another part than the one asked for is asked for the whole film', async () => {
+  const phone = await createPhone({}, 5_000);
+  const app = await open(phone);
+  app.addToQueue('1');
+  await until(() => phone.countReceived() > 2_000);
+  phone.setConnection(OFFLINE);
+  phone.trouble.set('.mp4', { from: 700 });
+  phone.setConnection(WIFI);
+  await app.settled();
+  expect(await phone.isWholeFilm('1')).toBe(true);
+});
+
+it('the switch for cellular data counts as it stands when a byte is loaded; an answer in the dialog stays', async () => {
+  const phone = await createPhone({}, 5_000);
+  const app = await open(phone);
+  app.addToQueue('1');
+  app.addToQueue('2', true);
+  await until(() => phone.countReceived() > 1_000);
+  phone.setConnection(CELLULAR);
+  await until(() => phone.countReceived() > 2_000);
+  app.settings.cellularDownloadsSet(false);
+  expect(app.item('1')).toMatchObject({ state: 'PENDING', downloadProgress: expect.closeTo(0.4, 0) });
+  const before = phone.countReceived();
+  for (let moment = 0; moment < 200; moment++) await setImmediate();
+  expect(phone.countReceived() - before).toBeLessThan(300);
+
+  phone.setConnection(WIFI);
+  await until(() => app.item('2')?.state === 'DOWNLOADING');
+  phone.setConnection(CELLULAR);
+  await app.settled();
+  expect(phone.countReceived()).toBeLessThan(10_500);
+});
+
+it('a talk too large for the device says so once, and a smaller one gets its turn', async () => {
+  const phone = await createPhone();
+  const app = await open(phone);
+  phone.setFreeBytes(1_000);
+  phone.trouble.set('/1/', { length: 2_000 });
+  app.addToQueue('1');
+  app.addToQueue('2');
+  await app.settled();
+  expect([app.item('1')?.state, app.item('2')?.state]).toEqual(['FAILED', 'DONE']);
+  vi.setSystemTime(Date.now() + 600_001);
+  await app.queue.look();
+  await app.settled();
+  expect(app.toast.show.mock.calls).toEqual([
+    [{ title: 'Download failed', message: 'You can manage your storage in Settings.' }],
+    [{ message: 'Download complete!' }],
+  ]);
+});
+
+it('whoever has signed out hears of no download', async () => {
+  const phone = await createPhone();
+  const app = await open(phone);
+  app.addToQueue('1');
+  phone.signOut();
+  await app.settled();
+  expect(app.toast.show).not.toHaveBeenCalled();
+  expect(app.handleEngagement).toHaveBeenCalledOnce();
+});
+
+it('a lost connection brings the queue on again, also while nobody looks', async () => {
+  const phone = await createPhone({}, 5_000);
+  const app = await open(phone);
+  app.addToQueue('1');
+  await until(() => phone.countReceived() > 1_000);
+  phone.setAppState('background');
+  phone.setConnection(OFFLINE);
+  expect(app.item('1')?.state).toBe('PENDING');
+  phone.setConnection(WIFI);
+  await app.settled();
+  expect(films(phone)).toHaveLength(2);
+});
+
+it('a talk that the catalogue lacks is looked for again, and one that leaves it can be played and removed', async () => {
+  const phone = await createPhone();
+  const app = await open(phone);
+  phone.withdrawn.add('1');
+  app.addToQueue('1');
+  app.addToQueue('2');
+  await until(() => app.item('2')?.state === 'DONE');
+  expect(app.item('1')?.state).toBe('PENDING');
+  phone.withdrawn.clear();
+  await app.queue.look();
+  await app.settled();
+
+  phone.withdrawn.add('1');
+  const { readKeptTalk } = await import('./keptTalk');
+  expect(await readKeptTalk('1')).toMatchObject({ id: '1', title: 'Talk 1' });
+  await phone.lay('2/talk.json', '');
+  expect(await readKeptTalk('2')).toMatchObject({ id: '2', title: 'Content unavailable' });
+  await app.cancelDownload('1');
+  expect(await readKeptTalk('1')).toBeNull();
+  expect((await phone.list()).filter((path) => path.startsWith('1'))).toEqual([]);
+});
+
+it('two queues side by side know nothing of each other', async () => {
+  const phone = await createPhone({}, 5_000);
+  await phone.start();
+  const [{ createDownloadStore }, { createDownloadQueue }] = await Promise.all([
+    import('@/account/stores/downloads'),
+    import('./queue'),
+  ]);
+  const wifi = {
+    networkConnected: true,
+    networkExpensive: false,
+    allowExpensive: false,
+    videoResolution: 'HD',
+  } as const;
+  const observe = <T>(value: T) => ({ current: () => value, subscribe: () => () => {} });
+  const create = () => {
+    const { store, setWork } = createDownloadStore();
+    const queue = createDownloadQueue({
+      store: Object.assign(store, { persist: { saved: async () => {} } }),
+      prepare: async () => store.setState({ isInitialized: true }),
+      conditions: observe(wifi),
+      connectivity: { current: () => WIFI, refresh: async () => WIFI },
+      appState: observe('active'),
+      getVideoRecord: async () => ({ imageUrl: null }),
+      keepTalk: async () => {},
+      languages: () => [],
+      tellOfEnd: () => {},
+      tellOfFullDevice: () => {},
+    });
+    setWork(queue);
+    queue.start();
+    return store.getState;
+  };
+  const [one, other] = [create(), create()];
+  one().addToQueue('1');
+  other().addToQueue('2');
+  await until(() => one().isDownloading && other().isDownloading);
+  await one().cancelDownload('1');
+  await until(() => other().downloads['2']?.state === 'DONE');
+  expect([one().downloads, Object.keys(other().downloads)]).toEqual([{}, ['2']]);
+});
