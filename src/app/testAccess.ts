@@ -4,7 +4,7 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
-import { getHomePreparationState } from '@/homeContent/state';
+import { getHomePreparationState } from '@/homeContent/homePreparation';
 import { useCleverTapState } from '@/notifications/state';
 import { facts } from '@/platform/facts';
 

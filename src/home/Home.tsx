@@ -4,7 +4,7 @@ import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
 import type { VideoRecord } from '@/data/queries/videos';
-import { getHomePreparationState, setHomeVisible } from '@/homeContent/state';
+import { getHomePreparationState, setHomeVisible } from '@/homeContent/homePreparation';
 import { useCleverTapState } from '@/notifications/state';
 import { TabHeader } from '@/settings/TabHeader';
 import { appStyles } from '@/ui/appStyles';

@@ -7,23 +7,23 @@ import { queryClient } from '@/data/queries/client';
 import { useDatabase } from '@/data/queries/useDatabaseQuery';
 import { plimpFull } from '@/data/services/imagePresets';
 import { useLiveStoreSync } from '@/data/wiring/useLiveStoreSync';
-import { ensureHomeIdentity, getHomeIdentity } from '@/homeContent/identity';
 import {
+  ensureHomeIdentity,
+  getHomePreparationState,
+  needsHomeResolution,
+  refreshHomeEnrichmentAfterSync,
+  refreshHomeIfDue,
   registerHomeDataResolver,
   registerHomeOverlayProvider,
   registerHomeSyncRequester,
+  resolveHomePreparation,
   setHomeOnline,
-  setHomeSyncStatus,
-} from '@/homeContent/partners';
-import { refreshHomeIfDue, subscribeForcedHomeRefresh } from '@/homeContent/refresh';
-import { resolveHomePreparation } from '@/homeContent/resolve';
-import { refreshHomeEnrichmentAfterSync } from '@/homeContent/round';
-import {
-  getHomePreparationState,
-  needsHomeResolution,
   setHomeSyncLoading,
+  setHomeSyncStatus,
+  subscribeForcedHomeRefresh,
   subscribeHomePreparation,
-} from '@/homeContent/state';
+} from '@/homeContent/homePreparation';
+import { getHomeIdentity } from '@/homeContent/identity';
 import { arrangeHome } from '@/homeContent/visibleHome';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { appState } from '@/platform/appState';

@@ -3,10 +3,11 @@ import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import type { RibbonRecord } from '@/data/queries/ribbons';
 import type { VideoRecord } from '@/data/queries/videos';
+import { getHomePreparationState, refreshHome, subscribeHomePreparation } from '@/homeContent/homePreparation';
 import { getHomeIdentity } from '@/homeContent/identity';
-import { type HomeRefreshResult, refreshHome } from '@/homeContent/refresh';
+import type { HomeRefreshResult } from '@/homeContent/resolve';
 import { type HomeData, normalizeHomeLocale } from '@/homeContent/snapshot';
-import { getHomePreparationState, type HomePreparationState, subscribeHomePreparation } from '@/homeContent/state';
+import type { HomePreparationState } from '@/homeContent/state';
 import { arrangeHome } from '@/homeContent/visibleHome';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 

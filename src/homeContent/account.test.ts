@@ -18,7 +18,7 @@ afterEach(() => void vi.useRealTimers());
 /** Signed in since long, with a home that was stored before. */
 async function startSignedIn() {
   await keyValue.set(KEY, snapshotOf('412'));
-  const home = await startHome();
+  const home = startHome();
   home.catalogue = personal;
   await home.ensureHomeIdentity('412', { locale: 'en' });
   home.registerHomeEnrichmentRequester(home.enrich);
@@ -85,7 +85,7 @@ it('only the latest attempt counts, and only for its reader', async () => {
 
 it('old content of an account waits at the start for its recommendations too', async () => {
   await keyValue.set(KEY, snapshotOf('412', { appliedAt: 0 }));
-  const home = await startHome();
+  const home = startHome();
   Object.assign(home, { catalogue: personal, recommendations: [7, 9] });
   home.markHomeStartupIdentityReady({ identity: '412', locale: 'en' });
   await home.ensureHomeIdentity('412', { locale: 'en' });
@@ -100,7 +100,7 @@ it('old content of an account waits at the start for its recommendations too', a
 
 it('a first sign-in starts with what was on the screen and is offered its own content once', async () => {
   await keyValue.set('@home_snapshot_v3:anonymous:en', snapshotOf('anonymous', { data: personal }));
-  const home = await startHome();
+  const home = startHome();
   home.catalogue = personal;
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   const signIn = () => home.ensureHomeIdentity('412', { isFirstLogin: true });
@@ -128,7 +128,7 @@ it('a first sign-in starts with what was on the screen and is offered its own co
 });
 
 it('a first sign-in on an empty device shows the first talks that there are', async () => {
-  const home = await startHome();
+  const home = startHome();
   home.registerHomeDataResolver(null);
   await home.ensureHomeIdentity('412', { locale: 'en', isFirstLogin: true });
   const isReady = home.waitForGenericHome('412');
@@ -142,7 +142,7 @@ it('a first sign-in on an empty device shows the first talks that there are', as
 });
 
 it('waits end when the reader changes or the time is over', async () => {
-  const home = await startHome();
+  const home = startHome();
   home.registerHomeDataResolver(null);
   await home.ensureHomeIdentity('412', { locale: 'en' });
   const left = home.waitForGenericHome('412');
@@ -169,7 +169,7 @@ it('a sign-out keeps an account’s home on the device, a deletion and another a
   const keysOf = async () => (await keyValue.keys()).sort();
   const kept = ['@home_snapshot_v3:anonymous:en', KEY, `${KEY}:pending`, '@home_snapshot_v3:4120:en', 'other'];
   const start = async () => {
-    const home = await startHome();
+    const home = startHome();
     home.registerHomeDataResolver(null);
     await home.ensureHomeIdentity('412', { locale: 'en' });
     await pass();

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { keyValue } from '@/platform/keyValue';
 import { homeData, homeSnapshot, talk } from './testHome';
-import { after, pass, startHome } from './testStart';
+import { after, anotherDevice, pass, startHome } from './testStart';
 
 const KEY = '@home_snapshot_v3:anonymous:en';
 const DAY_MS = 86_400_000;
@@ -17,7 +17,7 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers());
 
 it('shows the shipped talks at first, keeps the first good ones and shows them at once without a network', async () => {
-  const home = await startHome();
+  const home = startHome();
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   await pass();
   expect(home.state()).toMatchObject({ displayed: home.catalogue, snapshot: null, candidate: null });
@@ -28,7 +28,7 @@ it('shows the shipped talks at first, keeps the first good ones and shows them a
   expect(home.state()).toMatchObject({ displayed: newer, promptReady: false, newContentAvailable: false });
   expect(await stored()).toMatchObject({ schemaVersion: 3, ...ANONYMOUS, maxAgeKind: 'normal', data: newer });
 
-  const next = await startHome({ isConnected: false });
+  const next = startHome({ isConnected: false });
   next.registerHomeDataResolver(null);
   await next.ensureHomeIdentity('anonymous', { locale: 'en' });
   expect(next.state().displayed?.videosFromNewest).toEqual(newer.videosFromNewest);
@@ -36,7 +36,7 @@ it('shows the shipped talks at first, keeps the first good ones and shows them a
 
 it('offers what a sync brought where it shows, and puts it onto the page when asked', async () => {
   await keep({ appliedAt: Date.now() - 3 * DAY_MS, maxAgeKind: 'short' });
-  const home = await startHome();
+  const home = startHome();
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   await home.refreshHomeEnrichmentAfterSync();
   const { displayed } = home.state();
@@ -62,7 +62,7 @@ it('offers what a sync brought where it shows, and puts it onto the page when as
 it('offers what a sync brought also when home was just being looked through', async () => {
   for (let steps = 0; steps < 10; steps++) {
     await keep();
-    const home = await startHome();
+    const home = startHome();
     await home.ensureHomeIdentity('anonymous', { locale: 'en' });
     home.catalogue = newer;
     home.setHomeSyncStatus('success');
@@ -77,12 +77,12 @@ it('offers what a sync brought also when home was just being looked through', as
 it('keeps an offer for old content over a restart, and drops it once it belongs to another snapshot', async () => {
   const old = homeSnapshot({ appliedAt: Date.now() - 8 * DAY_MS });
   await keyValue.setMany({ [KEY]: JSON.stringify(old), [`${KEY}:pending`]: JSON.stringify({ ...old, data: newer }) });
-  const home = await startHome({ isConnected: false });
+  const home = startHome({ isConnected: false });
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   expect(home.state()).toMatchObject({ displayed: old.data, candidate: newer, newContentAvailable: true });
 
   await keep({ appliedAt: old.appliedAt + 1 });
-  const next = await startHome({ isConnected: false });
+  const next = startHome({ isConnected: false });
   await next.ensureHomeIdentity('anonymous', { locale: 'en' });
   expect(next.state()).toMatchObject({ candidate: null, newContentAvailable: false });
 });
@@ -90,7 +90,7 @@ it('keeps an offer for old content over a restart, and drops it once it belongs 
 it('at a start with old content waits five seconds for newer', async () => {
   const old = { appliedAt: Date.now() - 8 * DAY_MS };
   await keep(old);
-  const home = await startHome();
+  const home = startHome();
   Object.assign(home, { catalogue: newer, sync: after(2_000, true) });
   const heard = vi.fn();
   home.subscribeForcedHomeRefresh(heard);
@@ -112,7 +112,7 @@ it('at a start with old content waits five seconds for newer', async () => {
 
   await keep(old);
   const text = await keyValue.get(KEY);
-  const slow = await startHome();
+  const slow = startHome();
   Object.assign(slow, { catalogue: newer, sync: after(8_000, true) });
   await slow.ensureHomeIdentity('anonymous', { locale: 'en' });
   slow.markHomeStartupIdentityReady({ identity: 'anonymous', locale: 'en' });
@@ -132,7 +132,7 @@ it.each([
   ['the reader came too late', true, 5_100],
 ])('shows old content at once where %s', async (_, isConnected, lateMs) => {
   await keep({ appliedAt: 0 });
-  const home = await startHome({ isConnected });
+  const home = startHome({ isConnected });
   home.markHomeStartupIdentityReady({ identity: 'anonymous', locale: 'en' });
   await pass(lateMs);
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
@@ -144,7 +144,7 @@ it.each([
 it('leaves home as it is when a refresh fails or takes too long', async () => {
   await keep();
   const text = await keyValue.get(KEY);
-  const home = await startHome();
+  const home = startHome();
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   await pass();
   home.catalogue = newer;
@@ -167,7 +167,7 @@ it('leaves home as it is when a refresh fails or takes too long', async () => {
 
 it('a page that shows something is never replaced by a sync, and a pull during a forced refresh makes it the reader’s', async () => {
   await keep({ appliedAt: Date.now() - 8 * DAY_MS, maxAgeKind: 'short' });
-  const home = await startHome();
+  const home = startHome();
   Object.assign(home, { catalogue: newer, sync: after(1_000, true) });
   home.markHomeStartupIdentityReady({ identity: 'anonymous', locale: 'en' });
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
@@ -180,14 +180,13 @@ it('a page that shows something is never replaced by a sync, and a pull during a
 it('puts the stored text back when the reader changes during the write', async () => {
   await keep();
   const text = await keyValue.get(KEY);
-  const home = await startHome();
+  const home = startHome();
   home.catalogue = newer;
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   await home.refreshHomeEnrichmentAfterSync();
-  const { keyValue: storage } = await import('@/platform/keyValue');
-  vi.spyOn(storage, 'set').mockImplementationOnce(async (key, value) => {
+  vi.spyOn(keyValue, 'set').mockImplementationOnce(async (key, value) => {
     void home.ensureHomeIdentity('anonymous', { locale: 'fr' });
-    await storage.setMany({ [key]: value });
+    await keyValue.setMany({ [key]: value });
   });
   expect(await home.refreshHome()).toEqual({ success: false, contentUpdated: false });
   await pass();
@@ -196,7 +195,7 @@ it('puts the stored text back when the reader changes during the write', async (
 
 it('syncs for content that has grown old, when the app returns and when the network does behind another screen', async () => {
   await keep({ appliedAt: Date.now() - 3 * DAY_MS, maxAgeKind: 'short' });
-  const home = await startHome();
+  const home = startHome();
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   await home.refreshHomeIfDue();
   expect(home.sync).toHaveBeenCalledTimes(1);
@@ -208,14 +207,14 @@ it('syncs for content that has grown old, when the app returns and when the netw
   expect(home.sync).toHaveBeenCalledTimes(2);
 
   await keep({ appliedAt: Date.now() - 3 * DAY_MS });
-  const next = await startHome();
+  const next = startHome();
   await next.ensureHomeIdentity('anonymous', { locale: 'en' });
   await next.refreshHomeIfDue();
   expect(next.sync).not.toHaveBeenCalled();
 });
 
 it('syncs for whoever is led onto home, as soon as a sync is possible', async () => {
-  const home = await startHome();
+  const home = startHome();
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   expect(await home.requestHomeEntrySync('412')).toBe(false);
   home.registerHomeSyncRequester(null);
@@ -232,4 +231,24 @@ it('syncs for whoever is led onto home, as soon as a sync is possible', async ()
   home.registerHomeSyncRequester(() => Promise.reject(new Error('broken')));
   expect(await home.requestHomeEntrySync('anonymous')).toBe(false);
   expect(home.logError).toHaveBeenCalledWith('HomePreparation.entrySync', expect.any(Error));
+});
+
+it('two preparations side by side know nothing of each other', async () => {
+  const device = anotherDevice();
+  const [reader, guest] = [startHome(), startHome({ keyValue: device, isConnected: false })];
+  await Promise.all([reader.ensureHomeIdentity('412', { locale: 'fr' }), guest.ensureHomeIdentity('anonymous')]);
+  await pass();
+  const before = guest.state();
+  expect(before).toMatchObject({ identity: 'anonymous', locale: 'en', displayed: homeData(), generation: 1 });
+
+  Object.assign(reader, { catalogue: newer, sync: after(1_000, true) });
+  reader.registerHomeEnrichmentRequester(reader.enrich);
+  const refresh = reader.refreshHome();
+  await pass(2_000);
+  expect(await refresh).toEqual({ success: true, contentUpdated: true });
+  expect(reader.state().displayed).toMatchObject(newer);
+  await reader.clearHomePreparation({ preserveSnapshot: true });
+  expect(guest.state()).toBe(before);
+  expect(await device.keys()).toEqual([]);
+  expect(await keyValue.keys()).toEqual(['@home_snapshot_v3:412:fr']);
 });

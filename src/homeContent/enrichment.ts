@@ -1,115 +1,87 @@
-/** The personal part of home: attempts to fetch an account's recommendations, and the waits for what comes of them. */
+/** The personal part of home: attempts to fetch an account's recommendations, and what the latest one has brought. */
+import type { Offers } from './offers';
+import { type HomeState, NO_CANDIDATE } from './state';
+import type { Surroundings } from './surroundings';
 
-import { enrichmentWaiters, FORCED_PHASE_DEADLINE_MS, memory } from './memory';
-import { resolveHomePreparation } from './resolve';
-import { isUsableHome } from './snapshot';
-import {
-  currentFirstLogin,
-  getHomePreparationState,
-  hasUsableHomeSnapshot,
-  isColdStart,
-  isHomeIdentityCurrent,
-  NO_CANDIDATE,
-  publish,
-  waitForHomeState,
-} from './state';
+export type Enrichment = ReturnType<typeof createEnrichment>;
 
-/** The number of the attempt, with which its end is told; -1 when home is no longer this reader's. */
-export function beginHomeEnrichment(identity: string): number {
-  if (!isHomeIdentityCurrent(identity)) return -1;
-  const { generation, promptReady } = getHomePreparationState();
-  const firstLogin = currentFirstLogin();
-  // The offer was made before anybody could see it: it comes again with what this attempt brings.
-  if (firstLogin && !firstLogin.hasEnteredHome && promptReady) firstLogin.offerPending = true;
-  memory.recommendedIds = null;
-  memory.isEnrichmentRunning = true;
-  memory.enrichmentAttempt += 1;
-  const attempt = memory.enrichmentAttempt;
-  if (memory.round?.generation === generation) memory.round = { ...memory.round, enrichmentAttempt: attempt };
-  publish(NO_CANDIDATE);
-  enrichmentWaiters.lookAgain();
-  return attempt;
-}
+export function createEnrichment(home: HomeState, offers: Offers, surroundings: Surroundings) {
+  let attempt = 0;
+  let phase: 'idle' | 'running' | 'failed' = 'idle';
+  /** null while unknown. */
+  let recommendedIds: readonly string[] | null = null;
+  let tokens: Readonly<Record<string, string>> = {};
 
-const isLatestAttempt = (identity: string, attempt: number): boolean =>
-  isHomeIdentityCurrent(identity) && attempt === memory.enrichmentAttempt;
+  const isLatest = (identity: string, number: number) => home.isOf(identity) && number === attempt;
 
-export function completeHomeEnrichment(
-  identity: string,
-  attempt: number,
-  ids: readonly (string | number)[],
-  tokens: Readonly<Record<string, string>> = {},
-): void {
-  if (!isLatestAttempt(identity, attempt)) return;
-  memory.isEnrichmentRunning = false;
-  memory.recommendedIds = [...new Set(ids.map(String))];
-  memory.recommendationTokens = tokens;
-  enrichmentWaiters.lookAgain();
-  void resolveHomePreparation();
-}
+  return {
+    attempt: () => attempt,
+    isRunning: () => phase === 'running',
+    recommendedIds: () => recommendedIds,
+    tokens: () => tokens,
+    /** For work on what the present attempt brings; a change of reader or language ends that attempt, too. */
+    attemptGuard(): () => boolean {
+      const present = attempt;
+      return () => present === attempt;
+    },
 
-/** What home shows stays; what was to replace it goes. */
-export function failHomeEnrichment(identity: string, attempt: number): void {
-  if (!isLatestAttempt(identity, attempt)) return;
-  memory.failedAttempt = attempt;
-  memory.isEnrichmentRunning = false;
-  memory.recommendedIds = null;
-  memory.round = null;
-  publish(NO_CANDIDATE);
-  enrichmentWaiters.lookAgain();
-}
+    /** What was begun for an earlier reader ends without effect. */
+    reset(ids: readonly string[] | null): void {
+      attempt += 1;
+      phase = 'idle';
+      recommendedIds = ids;
+      tokens = {};
+    },
+    /** The number of the attempt, with which its end is told; -1 when home is no longer this reader's. */
+    begin(identity: string): number {
+      if (!home.isOf(identity)) return -1;
+      attempt += 1;
+      phase = 'running';
+      recommendedIds = null;
+      const own = attempt;
+      offers.waitFor(own);
+      home.publish(NO_CANDIDATE);
+      surroundings.lookAgain();
+      return own;
+    },
+    /** Whether it was the latest attempt's end, and home can be prepared with it. */
+    complete(
+      identity: string,
+      number: number,
+      ids: readonly (string | number)[],
+      tokensById: Readonly<Record<string, string>> = {},
+    ): boolean {
+      if (!isLatest(identity, number)) return false;
+      phase = 'idle';
+      recommendedIds = [...new Set(ids.map(String))];
+      tokens = tokensById;
+      surroundings.lookAgain();
+      return true;
+    },
+    /** What home shows stays; what was to replace it goes. */
+    fail(identity: string, number: number): void {
+      if (!isLatest(identity, number)) return;
+      phase = 'failed';
+      recommendedIds = null;
+      offers.dropRound();
+      home.publish(NO_CANDIDATE);
+      surroundings.lookAgain();
+    },
 
-/** True once the recommendations are known, whoever fetches them; asks for them once where nobody does. */
-export function waitForEnrichmentOutcome(
-  identity: string,
-  generation: number,
-  isActive: () => boolean,
-): Promise<boolean> {
-  let hasAsked = false;
-  return enrichmentWaiters.wait(() => {
-    const state = getHomePreparationState();
-    if (!isActive() || state.identity !== identity || state.generation !== generation) return false;
-    if (memory.isEnrichmentRunning) return undefined;
-    if (memory.recommendedIds) return true;
-    if (memory.failedAttempt === memory.enrichmentAttempt) return false;
-    if (!hasAsked && memory.requestEnrichment) {
-      hasAsked = true;
-      memory.requestEnrichment(identity).catch(() => {}); // the attempt that it began says so too
-    }
-    return undefined;
-  });
-}
-
-/** Until home shows this reader something, be it the general part alone. */
-export function waitForGenericHome(identity: string, timeoutMs = FORCED_PHASE_DEADLINE_MS): Promise<boolean> {
-  return waitForHome(identity, timeoutMs, () => {
-    const { hydrated, displayed } = getHomePreparationState();
-    return isHomeIdentityCurrent(identity) && hydrated && displayed !== null && isUsableHome(displayed);
-  });
-}
-
-/** Until this reader has a home of their own. */
-export function waitForPersonalizedHome(identity: string, timeoutMs = FORCED_PHASE_DEADLINE_MS): Promise<boolean> {
-  if (!isColdStart() || !memory.coldStart || !isHomeIdentityCurrent(identity)) {
-    return waitForHome(identity, timeoutMs, () => hasUsableHomeSnapshot(identity));
-  }
-  const { result } = memory.coldStart;
-  return new Promise((resolve) => {
-    const timer = setTimeout(() => resolve(false), timeoutMs);
-    void result.then(({ success }) => {
-      clearTimeout(timer);
-      resolve(success);
-    });
-  });
-}
-
-function waitForHome(identity: string, timeoutMs: number, isReady: () => boolean): Promise<boolean> {
-  if (isReady()) return Promise.resolve(true);
-  const { generation } = getHomePreparationState();
-  const outcome = waitForHomeState(() => {
-    if (getHomePreparationState().generation !== generation || !isHomeIdentityCurrent(identity)) return false;
-    return isReady() || undefined;
-  }, timeoutMs);
-  void resolveHomePreparation();
-  return outcome;
+    /** True once the recommendations are known, whoever fetches them; asks for them once where nobody does. */
+    waitForOutcome(identity: string, isActive: () => boolean): Promise<boolean> {
+      let hasAsked = false;
+      return surroundings.wait(() => {
+        if (!isActive()) return false;
+        if (phase === 'running') return undefined;
+        if (recommendedIds) return true;
+        if (phase === 'failed') return false;
+        if (!hasAsked && surroundings.requestEnrichment) {
+          hasAsked = true;
+          surroundings.requestEnrichment(identity).catch(() => {}); // the attempt that it began says so too
+        }
+        return undefined;
+      });
+    },
+  };
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { databaseQueryOptions } from '@/data/queries/useDatabaseQuery';
 import { keyValue } from '@/platform/keyValue';
 import { homeSnapshot } from './testHome';
 import { pass, startHome } from './testStart';
@@ -15,9 +16,8 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers());
 
 async function start() {
-  const home = await startHome();
-  const { queryClient } = await import('@/data/queries/client');
-  const { databaseQueryOptions } = await import('@/data/queries/useDatabaseQuery');
+  const home = startHome();
+  const { queryClient } = home;
   const read = (queryKey: readonly unknown[], value: unknown) =>
     queryClient.prefetchQuery(databaseQueryOptions({} as never, queryKey, async () => value));
   await home.ensureHomeIdentity('anonymous', { locale: 'ar' });

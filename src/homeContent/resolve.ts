@@ -1,7 +1,8 @@
 /** From the catalogue to content that home could show, and from there onto the page. */
-
 import { replaceEqualDeep } from '@tanstack/react-query';
-import { type HomeDataResolver, type HomeRefreshResult, memory, nextOfferId } from './memory';
+import type { Enrichment } from './enrichment';
+import type { FirstLoginRecord } from './firstLogin';
+import type { Offers } from './offers';
 import {
   createLoginSnapshot,
   HOME_SNAPSHOT_ANONYMOUS,
@@ -10,135 +11,20 @@ import {
   type HomeSnapshot,
   isUsableHome,
 } from './snapshot';
-import { writeAdoptedSnapshot, writeLoginSnapshot, writePendingCopy } from './snapshotStorage';
-import {
-  currentFirstLogin,
-  getHomePreparationState,
-  isColdStart,
-  isSnapshotInForceDue,
-  publish,
-  WITHDRAWN_OFFER,
-} from './state';
+import type { HomeState } from './state';
+import type { HomeStorage } from './storage';
+import type { HomeDataResolver, Surroundings } from './surroundings';
 import { type HomeOverlays, isVisibleHomeChange } from './visibleHome';
+
+export interface HomeRefreshResult {
+  readonly success: boolean;
+  /** Home shows something else than before. */
+  readonly contentUpdated: boolean;
+}
 
 export const FAILED: HomeRefreshResult = { success: false, contentUpdated: false };
 
-/** Prepares content anew, or joins who is doing so for the same reader and recommendations. Never rejects. */
-export function resolveHomePreparation(): Promise<boolean> {
-  const { identity, generation, hydrated } = getHomePreparationState();
-  const { resolveData, enrichmentAttempt: attempt, resolution: running } = memory;
-  if (!resolveData || !hydrated || identity === null) return Promise.resolve(false);
-  if (running?.generation === generation && running.attempt === attempt) return running.promise;
-  const promise = performHomeResolution(identity, resolveData)
-    .catch(() => false)
-    .finally(() => {
-      if (memory.resolution === started) memory.resolution = null;
-    });
-  const started = { generation, attempt, promise };
-  memory.resolution = started;
-  return promise;
-}
-
-/** False when nothing came of it. */
-async function performHomeResolution(identity: string, resolveData: HomeDataResolver): Promise<boolean> {
-  const { locale, generation, identityGeneration } = getHomePreparationState();
-  const { enrichmentAttempt: attempt, recommendedIds } = memory;
-  const isCurrent = () => getHomePreparationState().generation === generation && memory.enrichmentAttempt === attempt;
-
-  const resolved = await resolveData(recommendedIds ?? []);
-  if (!isCurrent() || !isUsableHome(resolved)) return false;
-  const candidate = withTokens(resolved);
-
-  const firstLogin = currentFirstLogin();
-  if (firstLogin?.baselinePending) {
-    firstLogin.baselinePending = false;
-    const snapshot = createLoginSnapshot(identity, locale, firstLogin.appliedAt, candidate);
-    publish({ snapshot, displayed: snapshot.data });
-    await writeLoginSnapshot(snapshot, ownerOf(identity, identityGeneration));
-    if (!isCurrent()) return false;
-  }
-
-  if (isComplete(candidate, recommendedIds)) {
-    holdReady(candidate, isCurrent);
-    // It goes onto the page by itself only where nothing was ever stored.
-    if (!getHomePreparationState().snapshot && !memory.refresh)
-      await adopt(candidate, { generation, consumeRound: false });
-    if (isCurrent()) offer();
-  } else if (getHomePreparationState().displayed === null && !isColdStart()) {
-    publish({ displayed: { ...candidate, userRecommendedVideos: [] } });
-  }
-  // No longer joinable: a later call may bring newer recommendations and needs a resolution of its own.
-  if (isCurrent()) memory.resolution = null;
-  return true;
-}
-
-let latest: { readonly resolved: HomeData; readonly candidate: HomeData } | undefined;
-
-/** The same record for the same content, so that preparing it again changes nothing. */
-function withTokens(resolved: HomeData): HomeData {
-  const { recommendationTokens } = memory;
-  if (latest?.resolved !== resolved || latest.candidate.recommendationTokens !== recommendationTokens) {
-    // What is the same as on the page stays the same record, so that only what differs is drawn anew.
-    const { displayed } = getHomePreparationState();
-    latest = { resolved, candidate: replaceEqualDeep(displayed, { ...resolved, recommendationTokens }) };
-  }
-  return latest.candidate;
-}
-
-/** Says whether home is still this reader's. */
-export const ownerOf = (identity: string, identityGeneration: number) => () => {
-  const state = getHomePreparationState();
-  return state.identity === identity && state.identityGeneration === identityGeneration;
-};
-
-/** The catalogue is current, and every recommended talk is in it. */
-function isComplete({ userRecommendedVideos }: HomeData, recommendedIds: readonly string[] | null): boolean {
-  if (memory.syncStatus !== 'success' || !recommendedIds) return false;
-  const found = new Set(userRecommendedVideos.map(({ id }) => String(id)));
-  return recommendedIds.every((id) => found.has(id));
-}
-
-/** Keeps complete content for the moment when the reader wants it. */
-function holdReady(candidate: HomeData, isCurrent: () => boolean): void {
-  const { snapshot, displayed, candidate: known } = getHomePreparationState();
-  // While home waits with its loader, the old content stands ready to come back.
-  const shown = displayed ?? snapshot?.data ?? null;
-  publish({ candidate, candidateIsPending: true, newContentAvailable: wouldChange(shown, candidate) });
-  if (snapshot && candidate !== known && isSnapshotInForceDue()) writePendingCopy(snapshot, candidate, isCurrent);
-}
-
-/** Once a sync, and once after a first sign-in. */
-function offer(): void {
-  const { generation, newContentAvailable } = getHomePreparationState();
-  const { round } = memory;
-  const firstLogin = currentFirstLogin();
-  const isRoundReady = round?.generation === generation && round.enrichmentAttempt === memory.enrichmentAttempt;
-  if (!isRoundReady && !firstLogin?.offerPending) return;
-  const updateId = isRoundReady ? round.id : (firstLogin?.offerId ?? nextOfferId());
-  if (firstLogin?.offerPending) {
-    firstLogin.offerPending = false;
-    firstLogin.offerId = updateId;
-  }
-  if (isRoundReady) memory.round = null;
-  if (newContentAvailable) publish({ promptReady: true, updateId });
-}
-
-/** Whether a reader who looks at `shown` would see a difference. */
-export const wouldChange = (shown: HomeData | null, candidate: HomeData): boolean =>
-  !shown || isVisibleHomeChange(shown, candidate, currentOverlays());
-
-function currentOverlays(): HomeOverlays {
-  let overlays: Partial<HomeOverlays> | undefined;
-  try {
-    overlays = memory.provideOverlays?.();
-  } catch {
-    // The titles and pictures of the catalogue itself will do for the comparison.
-  }
-  return { translatedTitles: overlays?.translatedTitles ?? {}, downloadedImages: overlays?.downloadedImages ?? {} };
-}
-
 interface Adoption {
-  readonly generation: number;
   /** Fetched for a snapshot that was due: good for the longer time. */
   readonly isFresh?: boolean;
   readonly isValid?: () => boolean;
@@ -146,42 +32,149 @@ interface Adoption {
   readonly consumeRound?: boolean;
 }
 
-/** Puts content onto the page and keeps it for the next start. Without the second there is no first. */
-export async function adopt(
-  data: HomeData,
-  { generation, isFresh = false, isValid = () => true, consumeRound = true }: Adoption,
-): Promise<HomeRefreshResult> {
-  const { identity, locale, snapshot: before, displayed, updateId } = getHomePreparationState();
-  const isCurrent = () => getHomePreparationState().generation === generation && isValid();
-  if (getHomePreparationState().generation !== generation || identity === null) return FAILED;
-  const offerInView = memory.round?.id ?? updateId;
-  const contentUpdated = !displayed || contentSignature(displayed) !== contentSignature(data);
-  const usualAge = identity === HOME_SNAPSHOT_ANONYMOUS ? 'normal' : 'short';
-  const snapshot: HomeSnapshot = {
-    schemaVersion: HOME_SNAPSHOT_SCHEMA_VERSION,
-    identity,
-    locale,
-    appliedAt: Date.now(),
-    maxAgeKind: isFresh ? 'normal' : (before?.maxAgeKind ?? usualAge),
-    data,
-  };
-  try {
-    await writeAdoptedSnapshot(snapshot, isCurrent);
-  } catch {
-    return FAILED;
+interface Partners {
+  readonly home: HomeState;
+  readonly storage: HomeStorage;
+  readonly surroundings: Surroundings;
+  readonly firstLogin: FirstLoginRecord;
+  readonly offers: Offers;
+  readonly enrichment: Enrichment;
+}
+
+export type Resolution = ReturnType<typeof createResolution>;
+
+export function createResolution({ home, storage, surroundings, firstLogin, offers, enrichment }: Partners) {
+  let running: { readonly isCurrent: () => boolean; readonly promise: Promise<boolean> } | null = null;
+  let latest: { readonly resolved: HomeData; readonly candidate: HomeData } | undefined;
+
+  /** Prepares content anew, or joins who is doing so for the same reader and recommendations. Never rejects. */
+  function resolve(): Promise<boolean> {
+    const { identity, hydrated } = home.get();
+    const { resolveData } = surroundings;
+    if (!resolveData || !hydrated || identity === null) return Promise.resolve(false);
+    if (running?.isCurrent()) return running.promise;
+    const isCurrent = enrichment.attemptGuard();
+    const promise = perform(identity, resolveData, isCurrent)
+      .catch(() => false)
+      .finally(() => {
+        if (running === started) running = null;
+      });
+    const started = { isCurrent, promise };
+    running = started;
+    return promise;
   }
-  if (!isCurrent()) return FAILED;
-  if (consumeRound && memory.round?.id === offerInView) memory.round = null;
-  const isOfferAnswered = consumeRound && getHomePreparationState().updateId === offerInView;
-  publish({
-    snapshot,
-    displayed: data,
-    candidate: data,
-    candidateIsPending: false,
-    newContentAvailable: false,
-    ...(isOfferAnswered && WITHDRAWN_OFFER),
-  });
-  return { success: true, contentUpdated };
+
+  /** False when nothing came of it. */
+  async function perform(identity: string, resolveData: HomeDataResolver, isCurrent: () => boolean): Promise<boolean> {
+    const { locale } = home.get();
+    const attempt = enrichment.attempt();
+    const recommendedIds = enrichment.recommendedIds();
+    const resolved = await resolveData(recommendedIds ?? []);
+    if (!isCurrent() || !isUsableHome(resolved)) return false;
+    const candidate = withTokens(resolved);
+
+    const login = firstLogin.present();
+    if (login?.baselinePending) {
+      login.baselinePending = false;
+      const snapshot = createLoginSnapshot(identity, locale, login.appliedAt, candidate);
+      home.publish({ snapshot, displayed: snapshot.data });
+      await storage.writeLogin(snapshot, home.identityGuard());
+      if (!isCurrent()) return false;
+    }
+
+    if (surroundings.syncStatus === 'success' && hasAll(candidate, recommendedIds)) {
+      holdReady(candidate, isCurrent);
+      // It goes onto the page by itself only where nothing was ever stored.
+      const { snapshot, refreshing } = home.get();
+      if (!snapshot && !refreshing) await adopt(candidate, { consumeRound: false });
+      if (isCurrent()) offers.make(attempt);
+    } else if (home.get().displayed === null && !home.isColdStart()) {
+      home.publish({ displayed: { ...candidate, userRecommendedVideos: [] } });
+    }
+    // No longer joinable: a later call may bring newer recommendations and needs a resolution of its own.
+    if (isCurrent()) running = null;
+    return true;
+  }
+
+  /** The same record for the same content, so that preparing it again changes nothing. */
+  function withTokens(resolved: HomeData): HomeData {
+    const recommendationTokens = enrichment.tokens();
+    if (latest?.resolved !== resolved || latest.candidate.recommendationTokens !== recommendationTokens) {
+      // What is the same as on the page stays the same record, so that only what differs is drawn anew.
+      const { displayed } = home.get();
+      latest = { resolved, candidate: replaceEqualDeep(displayed, { ...resolved, recommendationTokens }) };
+    }
+    return latest.candidate;
+  }
+
+  /** Keeps complete content for the moment when the reader wants it. */
+  function holdReady(candidate: HomeData, isCurrent: () => boolean): void {
+    const { snapshot, displayed, candidate: known } = home.get();
+    // While home waits with its loader, the old content stands ready to come back.
+    const shown = displayed ?? snapshot?.data ?? null;
+    home.publish({ candidate, candidateIsPending: true, newContentAvailable: wouldChange(shown, candidate) });
+    if (snapshot && candidate !== known && home.isSnapshotDue()) storage.writePending(snapshot, candidate, isCurrent);
+  }
+
+  /** Whether a reader who looks at `shown` would see a difference. */
+  const wouldChange = (shown: HomeData | null, candidate: HomeData): boolean =>
+    !shown || isVisibleHomeChange(shown, candidate, currentOverlays());
+
+  function currentOverlays(): HomeOverlays {
+    let overlays: Partial<HomeOverlays> | undefined;
+    try {
+      overlays = surroundings.provideOverlays?.();
+    } catch {
+      // The titles and pictures of the catalogue itself will do for the comparison.
+    }
+    return { translatedTitles: overlays?.translatedTitles ?? {}, downloadedImages: overlays?.downloadedImages ?? {} };
+  }
+
+  /** Puts content onto the page and keeps it for the next start. Without the second there is no first. */
+  async function adopt(
+    data: HomeData,
+    { isFresh = false, isValid = () => true, consumeRound = true }: Adoption,
+  ): Promise<HomeRefreshResult> {
+    const { identity, locale, snapshot: before, displayed } = home.get();
+    if (identity === null) return FAILED;
+    const isSameHome = home.generationGuard();
+    const isCurrent = () => isSameHome() && isValid();
+    const offer = offers.latestId();
+    const contentUpdated = !displayed || contentSignature(displayed) !== contentSignature(data);
+    const usualAge = identity === HOME_SNAPSHOT_ANONYMOUS ? 'normal' : 'short';
+    const snapshot: HomeSnapshot = {
+      schemaVersion: HOME_SNAPSHOT_SCHEMA_VERSION,
+      identity,
+      locale,
+      appliedAt: Date.now(),
+      maxAgeKind: isFresh ? 'normal' : (before?.maxAgeKind ?? usualAge),
+      data,
+    };
+    try {
+      await storage.writeAdopted(snapshot, isCurrent);
+    } catch {
+      return FAILED;
+    }
+    if (!isCurrent()) return FAILED;
+    home.publish({
+      snapshot,
+      displayed: data,
+      candidate: data,
+      candidateIsPending: false,
+      newContentAvailable: false,
+      ...(consumeRound && offers.answer(offer)),
+    });
+    return { success: true, contentUpdated };
+  }
+
+  return { resolve, adopt, wouldChange };
+}
+
+/** Every recommended talk is in the catalogue. */
+function hasAll({ userRecommendedVideos }: HomeData, recommendedIds: readonly string[] | null): boolean {
+  if (!recommendedIds) return false;
+  const found = new Set(userRecommendedVideos.map(({ id }) => String(id)));
+  return recommendedIds.every((id) => found.has(id));
 }
 
 const PASSING_FIELDS = new Set(['recommendationTokens', 'createdAt', 'updatedAt']);

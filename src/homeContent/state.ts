@@ -1,6 +1,5 @@
 /** What everyone may know of home's content: one record, replaced at every change. */
 
-import { memory } from './memory';
 import { type HomeData, type HomeSnapshot, isHomeSnapshotDue } from './snapshot';
 
 export interface HomePreparationState {
@@ -51,51 +50,6 @@ export const NOTHING_PREPARED = {
   homeLoaderVisibility: { pullAtom: false, dueLoader: false },
 } as const satisfies Partial<HomePreparationState>;
 
-let state: HomePreparationState = {
-  ...NOTHING_PREPARED,
-  identity: null,
-  locale: '',
-  generation: 0,
-  identityGeneration: 0,
-  syncLoading: false,
-};
-const listeners = new Set<() => void>();
-
-export const getHomePreparationState = (): HomePreparationState => state;
-
-/** Calls back after every change, within it. */
-export function subscribeHomePreparation(listener: () => void): () => void {
-  const own = () => listener();
-  listeners.add(own);
-  return () => void listeners.delete(own);
-}
-
-/** Home is drawn anew at every change, so what only repeats itself is none. */
-export function publish(change: Partial<HomePreparationState>): void {
-  const fields = Object.keys(change) as (keyof HomePreparationState)[];
-  if (fields.every((field) => change[field] === state[field])) return;
-  state = { ...state, ...change };
-  for (const listener of [...listeners]) listener();
-}
-
-export const isHomeIdentityCurrent = (identity: string | null): boolean => state.identity === identity;
-
-/** Old content is being renewed before home shows anything. */
-export const isColdStart = (): boolean => memory.coldStart?.generation === state.generation;
-
-/** Something was stored for this reader and may be shown. */
-export const hasUsableHomeSnapshot = (identity: string | null): boolean =>
-  isHomeIdentityCurrent(identity) && state.snapshot !== null && !isColdStart();
-
-export const needsHomeResolution = (): boolean =>
-  state.displayed === null || (memory.recommendedIds !== null && state.candidate === null);
-
-export const isSnapshotInForceDue = (): boolean => state.snapshot !== null && isHomeSnapshotDue(state.snapshot);
-
-/** The first sign-in that opened the present generation. */
-export const currentFirstLogin = () =>
-  memory.firstLogin?.generation === state.generation ? memory.firstLogin : undefined;
-
 export const WITHDRAWN_OFFER = { promptReady: false, updateId: null } as const;
 export const NO_CANDIDATE = {
   ...WITHDRAWN_OFFER,
@@ -104,39 +58,71 @@ export const NO_CANDIDATE = {
   newContentAvailable: false,
 } as const;
 
-export function setHomeSyncLoading(syncLoading: boolean): void {
-  if (syncLoading !== state.syncLoading) publish({ syncLoading });
-}
+const INITIAL: HomePreparationState = {
+  ...NOTHING_PREPARED,
+  identity: null,
+  locale: '',
+  generation: 0,
+  identityGeneration: 0,
+  syncLoading: false,
+};
 
-/** Home came to the front, or left it. */
-export function setHomeVisible(visible: boolean): void {
-  const firstLogin = currentFirstLogin();
-  if (visible && firstLogin) firstLogin.hasEnteredHome = true;
-  if (visible === state.visible) return;
-  const { homeLoaderVisibility } = state;
-  publish(visible ? { visible } : { visible, homeLoaderVisibility: { ...homeLoaderVisibility, pullAtom: false } });
-}
+export type HomeState = ReturnType<typeof createHomeState>;
 
-export function setHomePullAtomVisible(identity: string | null, pullAtom: boolean): void {
-  const { homeLoaderVisibility } = state;
-  if (!isHomeIdentityCurrent(identity) || pullAtom === homeLoaderVisibility.pullAtom) return;
-  publish({ homeLoaderVisibility: { ...homeLoaderVisibility, pullAtom } });
-}
+export function createHomeState() {
+  let state = INITIAL;
+  const listeners = new Set<() => void>();
 
-/** Looks now and after every change, until the answer is other than undefined; false when the time is over. */
-export function waitForHomeState(look: () => boolean | undefined, timeoutMs: number): Promise<boolean> {
-  return new Promise((resolve) => {
-    const check = () => {
-      const answer = look();
-      if (answer !== undefined) settle(answer);
-    };
-    const settle = (answer: boolean) => {
-      clearTimeout(timer);
-      unsubscribe();
-      resolve(answer);
-    };
-    const timer = setTimeout(() => settle(false), timeoutMs);
-    const unsubscribe = subscribeHomePreparation(check);
-    check();
-  });
+  /** Calls back after every change, within it. */
+  const subscribe = (listener: () => void): (() => void) => {
+    const own = () => listener();
+    listeners.add(own);
+    return () => void listeners.delete(own);
+  };
+
+  return {
+    get: () => state,
+    subscribe,
+    /** Home is drawn anew at every change, so what only repeats itself is none. */
+    publish(change: Partial<HomePreparationState>): void {
+      const fields = Object.keys(change) as (keyof HomePreparationState)[];
+      if (fields.every((field) => change[field] === state[field])) return;
+      state = { ...state, ...change };
+      for (const listener of [...listeners]) listener();
+    },
+
+    isOf: (identity: string | null): boolean => state.identity === identity,
+    isSnapshotDue: (): boolean => state.snapshot !== null && isHomeSnapshotDue(state.snapshot),
+    /** Old content is being renewed before home shows anything. */
+    isColdStart: (): boolean => state.homeLoaderVisibility.dueLoader,
+
+    /** For work that ends with its reader or language: to be asked after each wait. */
+    generationGuard(): () => boolean {
+      const { generation } = state;
+      return () => state.generation === generation;
+    },
+    /** For work that outlives a change of language. */
+    identityGuard(): () => boolean {
+      const { identityGeneration } = state;
+      return () => state.identityGeneration === identityGeneration;
+    },
+
+    /** Looks now and after every change, until the answer is other than undefined; false when the time is over. */
+    wait(look: () => boolean | undefined, timeoutMs: number): Promise<boolean> {
+      return new Promise((resolve) => {
+        const check = () => {
+          const answer = look();
+          if (answer !== undefined) settle(answer);
+        };
+        const settle = (answer: boolean) => {
+          clearTimeout(timer);
+          unsubscribe();
+          resolve(answer);
+        };
+        const timer = setTimeout(() => settle(false), timeoutMs);
+        const unsubscribe = subscribe(check);
+        check();
+      });
+    },
+  };
 }

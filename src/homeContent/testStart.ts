@@ -1,6 +1,11 @@
 /** For tests: a start of the app as far as home's preparation knows it, with partners that do as they are told. */
 import { setImmediate as turn } from 'node:timers/promises';
+import { QueryClient } from '@tanstack/react-query';
 import { vi } from 'vitest';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { keyValue as deviceKeyValue } from '@/platform/keyValue';
+import type { KeyValue } from '@/platform/keyValue/types';
+import { createHomePreparation } from './createHomePreparation';
 import type { HomeData } from './snapshot';
 import { homeData } from './testHome';
 
@@ -20,18 +25,28 @@ export const after =
   () =>
     new Promise<T>((resolve) => setTimeout(resolve, ms, answer));
 
-export async function startHome({ isConnected = true }: { readonly isConnected?: boolean | undefined } = {}) {
-  vi.resetModules();
-  const home = {
-    ...(await import('./state')),
-    ...(await import('./partners')),
-    ...(await import('./round')),
-    ...(await import('./refresh')),
-    ...(await import('./enrichment')),
-    ...(await import('./identity')),
+/** A device of its own, beside the one that all others start on. */
+export function anotherDevice(): KeyValue {
+  const pairs = new Map<string, string>();
+  return {
+    get: async (key) => pairs.get(key) ?? null,
+    set: async (key, value) => void pairs.set(key, value),
+    setMany: async (added) => Object.entries(added).forEach(([key, value]) => void pairs.set(key, value)),
+    remove: async (...keys) => keys.forEach((key) => void pairs.delete(key)),
+    keys: async () => [...pairs.keys()],
   };
-  const { ErrorTracker } = await import('@/core/errorTracker/ErrorTracker');
-  const logError = vi.spyOn(ErrorTracker, 'logError').mockImplementation(() => {});
+}
+
+interface Start {
+  readonly keyValue?: KeyValue;
+  readonly isConnected?: boolean | undefined;
+}
+
+export function startHome({ keyValue = deviceKeyValue, isConnected = true }: Start = {}) {
+  const queryClient = new QueryClient();
+  const appState = { subscribe: () => () => {} };
+  const home = createHomePreparation({ keyValue, queryClient, appState });
+  const logError = vi.spyOn(ErrorTracker, 'logError').mockReset().mockReturnValue();
   const partners = {
     catalogue: homeData() as HomeData,
     sync: vi.fn<() => Promise<boolean>>(async () => true),
@@ -58,7 +73,5 @@ export async function startHome({ isConnected = true }: { readonly isConnected?:
     throw new Error('no recommendations');
   });
   home.setHomeOnline(isConnected);
-  return Object.assign(partners, home, { enrich, state: home.getHomePreparationState });
+  return Object.assign(partners, home, { enrich, queryClient, state: home.getHomePreparationState });
 }
-
-export type Home = Awaited<ReturnType<typeof startHome>>;

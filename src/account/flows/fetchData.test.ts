@@ -5,8 +5,10 @@ import { setPlayers, setUserFlows } from '@/account/stores/userFlows';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { devicesApi } from '@/data/services/devicesApi';
-import type { HomeSnapshot } from '@/homeContent/snapshot';
-import { publish } from '@/homeContent/state';
+import { clearHomePreparation, ensureHomeIdentity } from '@/homeContent/homePreparation';
+import { getHomeSnapshotStorageKey } from '@/homeContent/snapshot';
+import { homeSnapshot } from '@/homeContent/testHome';
+import { keyValue } from '@/platform/keyValue';
 import { generatePodcastActivityArray } from './activity';
 import { fetchDataAuthenticated, refreshLibrary } from './fetchData';
 import { setPodcastsProgress, updateProfile, updateUserLists } from './profile';
@@ -153,7 +155,9 @@ it('a start without any profile signs out', async () => {
 
 it('a start that has a home but has lost the profile keeps the one it fetches', async () => {
   await updateProfile({ updatedProfile: profile });
-  publish({ snapshot: { appliedAt: Date.now() } as HomeSnapshot });
+  await clearHomePreparation();
+  await keyValue.set(getHomeSnapshotStorageKey('412', 'en'), JSON.stringify(homeSnapshot({ identity: '412' })));
+  await ensureHomeIdentity('412', { locale: 'en' });
   useUserStore.setState({ profile: null });
   getProfile.mockResolvedValue(account([]));
   const start = fetchDataAuthenticated({ isAppLoading: true });

@@ -4,7 +4,7 @@ import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getNextOnboardingRoute, useOnboardWorkflowStore } from '@/core/onboarding';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
-import { requestHomeEntrySync } from '@/homeContent/round';
+import { requestHomeEntrySync } from '@/homeContent/homePreparation';
 import { optionalLoginWork } from './helpers';
 
 const HOME = 'HomeScreen';

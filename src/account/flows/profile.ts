@@ -11,9 +11,13 @@ import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import type { ActivityEntry, PendingActivity, UserProfile } from '@/core/userTypes';
 import { wait } from '@/core/withTimeout';
 import { devicesApi } from '@/data/services/devicesApi';
-import { ensureHomeIdentity, getHomeIdentity } from '@/homeContent/identity';
-import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
-import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/state';
+import {
+  ensureHomeIdentity,
+  getHomePreparationState,
+  isHomeIdentityCurrent,
+  registerHomeEnrichmentRequester,
+} from '@/homeContent/homePreparation';
+import { getHomeIdentity } from '@/homeContent/identity';
 import { syncAnalyticsProfile } from './analyticsProfile';
 import { optionalLoginWork, raceLoginWork, reduceToIds } from './helpers';
 import {

@@ -6,7 +6,7 @@ import { openTestDatabase, talk } from '@/data/database/testDatabase';
 import * as fetching from '@/data/queries/fetchAndPersistVideo';
 import { getUserListVideos, USER_RECOMMENDATIONS_LIST_ID } from '@/data/queries/userLists';
 import { devicesApi } from '@/data/services/devicesApi';
-import { ensureHomeIdentity } from '@/homeContent/identity';
+import { ensureHomeIdentity } from '@/homeContent/homePreparation';
 import { keyValue } from '@/platform/keyValue';
 import {
   createHomeRecommendationsRequester,

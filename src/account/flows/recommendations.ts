@@ -24,9 +24,14 @@ import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo
 import { updateUserRecommendations } from '@/data/queries/userLists';
 import { findVideosByIds } from '@/data/queries/videos';
 import { devicesApi } from '@/data/services/devicesApi';
-import { beginHomeEnrichment, completeHomeEnrichment, failHomeEnrichment } from '@/homeContent/enrichment';
-import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
-import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/state';
+import {
+  beginHomeEnrichment,
+  completeHomeEnrichment,
+  failHomeEnrichment,
+  getHomePreparationState,
+  isHomeIdentityCurrent,
+  registerHomeEnrichmentRequester,
+} from '@/homeContent/homePreparation';
 import { keyValue } from '@/platform/keyValue';
 import { serializeLoginHomeData } from './gathering';
 import { updateTopics } from './topics';

@@ -11,7 +11,7 @@ import type { TopicsScreenParams } from '@/core/navigation/routes';
 import { getNextOnboardingRoute, useOnboardWorkflowStore } from '@/core/onboarding';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { SAILTHRU_SUPERTOPICS_LABELS } from '@/core/topics';
-import { requestHomeEntrySync } from '@/homeContent/round';
+import { requestHomeEntrySync } from '@/homeContent/homePreparation';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { Button } from '@/ui/Button';
 import { Link } from '@/ui/form/Link';

@@ -10,7 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import datasyncAnimation from '@/assets/images/datasyncAnimation.png';
-import { getHomePreparationState, subscribeHomePreparation } from '@/homeContent/state';
+import { getHomePreparationState, subscribeHomePreparation } from '@/homeContent/homePreparation';
 import { APP_HEIGHT, APP_WIDTH } from '@/ui/metrics';
 import { useOrientationStore } from '@/ui/orientationStore';
 

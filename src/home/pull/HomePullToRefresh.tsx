@@ -20,7 +20,11 @@ import Reanimated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import loader from '@/assets/animations/loader.json';
-import { getHomePreparationState, setHomePullAtomVisible, subscribeHomePreparation } from '@/homeContent/state';
+import {
+  getHomePreparationState,
+  setHomePullAtomVisible,
+  subscribeHomePreparation,
+} from '@/homeContent/homePreparation';
 import { Animation } from '@/platform/animation';
 import { press } from '@/platform/press';
 import { scrolling } from '@/platform/scrolling';

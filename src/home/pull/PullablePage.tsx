@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useCallback, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import type { HomeRefreshResult } from '@/homeContent/refresh';
-import { getHomePreparationState } from '@/homeContent/state';
+import { getHomePreparationState } from '@/homeContent/homePreparation';
+import type { HomeRefreshResult } from '@/homeContent/resolve';
 import { useBottomContentPadding } from '@/ui/bottomCover';
 import { logPullToRefreshEvent } from '../HomeSnapshotController';
 import type { FrozenHomeData } from '../useFrozenHomeData';

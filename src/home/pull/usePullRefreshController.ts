@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { wait } from '@/core/withTimeout';
-import type { HomeRefreshResult } from '@/homeContent/refresh';
+import type { HomeRefreshResult } from '@/homeContent/resolve';
 
 /** A refresh that is over at once would only flicker. */
 export const REFRESH_MIN_SPIN_MS = 2_000;

@@ -1,10 +1,16 @@
 /** The home that the user is about to see. */
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
-import { waitForGenericHome, waitForPersonalizedHome } from '@/homeContent/enrichment';
-import { confirmHomeAccount, ensureHomeIdentity, getHomeIdentity } from '@/homeContent/identity';
-import { registerHomeEnrichmentRequester } from '@/homeContent/partners';
-import { requestHomeEntrySync } from '@/homeContent/round';
-import { getHomePreparationState, hasUsableHomeSnapshot } from '@/homeContent/state';
+import {
+  confirmHomeAccount,
+  ensureHomeIdentity,
+  getHomePreparationState,
+  hasUsableHomeSnapshot,
+  registerHomeEnrichmentRequester,
+  requestHomeEntrySync,
+  waitForGenericHome,
+  waitForPersonalizedHome,
+} from '@/homeContent/homePreparation';
+import { getHomeIdentity } from '@/homeContent/identity';
 import { optionalLoginWork } from '../helpers';
 import { createHomeRecommendationsRequester } from '../recommendations';
 import { isFromTalk, isOwnSession, mayGoOn, type Outcome, type Run, STOP, snapshotTime, workingProfile } from './run';

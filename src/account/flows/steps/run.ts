@@ -4,7 +4,7 @@ import { type PendingEngagement, usePendingEngagementStore } from '@/account/eng
 import { useUserStore } from '@/account/stores/user';
 import type { FetchDataOptions } from '@/account/stores/userFlows';
 import type { UserProfile } from '@/core/userTypes';
-import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/state';
+import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/homePreparation';
 import type { SignInClock } from '../signInClock';
 
 /** One run, as its steps see it and leave it to the next. */
