@@ -5,26 +5,26 @@ import { reload } from './recovery';
 import { flushProgress } from './saving';
 import { seekToTime } from './seeking';
 
-const NUDGE_MS = 250; // the returning view needs a moment before it can seek
+const REDRAW_MS = 250; // the returning view needs a moment before it can seek
 
 export function takeAppState(playback: Playback, nextAppState: AppState): void {
   if (nextAppState !== 'active') {
-    flushProgress(playback);
+    flushProgress(playback.talk);
     return;
   }
-  const { deferredPositionMs, talk } = playback;
-  playback.deferredPositionMs = undefined;
-  if (deferredPositionMs !== undefined && deferredPositionMs === talk.positionMs) {
-    publishPosition(playback, deferredPositionMs);
+  const { address, talk } = playback;
+  const { unshownPositionMs } = address;
+  address.unshownPositionMs = undefined;
+  if (unshownPositionMs !== undefined && unshownPositionMs === talk.positionMs) {
+    publishPosition(playback, unshownPositionMs);
   }
-  if (playback.pendingForegroundReload) {
-    playback.pendingForegroundReload = false;
+  if (address.isReloadDue) {
+    address.isReloadDue = false;
     reload(playback);
     return;
   }
   const isPlaying = playback.session.ui.getState().isPlayingLocal;
-  const { hasStartedPlayback } = playback;
-  if (!shouldNudgeFrameOnForeground({ nextAppState, isAndroid: true, isPlaying, hasStartedPlayback })) return;
-  clearTimeout(playback.nudgeTimer);
-  playback.nudgeTimer = setTimeout(() => seekToTime(playback, talk.positionMs / 1000), NUDGE_MS);
+  if (!shouldNudgeFrameOnForeground({ nextAppState, isAndroid: true, isPlaying, hasStartedPlayback: talk.hasStarted }))
+    return;
+  address.timers.start('redraw', REDRAW_MS, () => seekToTime(playback, talk.positionMs / 1000));
 }

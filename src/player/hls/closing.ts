@@ -4,14 +4,13 @@ import { type Playback, show } from './playback';
 export function closeAfter(playback: Playback, delayMs: number): void {
   const { ui } = playback.session;
   const { source } = ui.getState();
-  clearTimeout(playback.closeTimer);
-  playback.closeTimer = setTimeout(() => {
+  playback.address.timers.start('close', delayMs, () => {
     if (ui.getState().source === source) ui.getState().setSource(undefined);
-  }, delayMs);
+  });
 }
 
 /** The end of the talk is no longer the end: neither closes the player, nor does the next talk begin. */
 export function stayOpen(playback: Playback): void {
-  clearTimeout(playback.closeTimer);
+  playback.address.timers.stop('close');
   show(playback, { showWatchNext: false });
 }

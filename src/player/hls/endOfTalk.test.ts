@@ -143,7 +143,7 @@ test('in the background the running view goes on, and what never came is loaded 
   platformState.mockReturnValue('background');
   takeEnd(playback);
   expect(view.load).toHaveBeenCalledWith(expect.objectContaining({ uri: NEXT }));
-  expect([ui.getState().source, playback.talk.videoId, playback.keptUri]).toEqual([NEXT, 2, NEXT]);
+  expect([ui.getState().source, playback.talk.videoId, playback.advance?.uri]).toEqual([NEXT, 2, NEXT]);
   vi.advanceTimersByTime(2_000);
   const reloads = () => playback.shown.getState().reloadKey;
   expect(reloads()).toBe(0);

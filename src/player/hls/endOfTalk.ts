@@ -4,13 +4,22 @@ import type { QueueAdvance } from '@/platform/videoView/types';
 import { PLAYER_MODE } from '../playerMode';
 import type { NextVideoData } from '../session/types';
 import { closeAfter, stayOpen } from './closing';
-import { logPlayback } from './events';
+import { logOnce } from './events';
 import { takeSource } from './loading';
-import { type Playback, publishDuration, publishPosition, show } from './playback';
+import {
+  type Advance,
+  newAddress,
+  newTalk,
+  type Playback,
+  publishDuration,
+  publishPosition,
+  replaceAddress,
+  replaceLoad,
+  show,
+} from './playback';
 import { describeSource, findUnattendedNext, isUnattended } from './queue';
 import { reload } from './recovery';
 import { saveAsWatched } from './saving';
-import { forgetSeek } from './seeking';
 
 const CLOSE_MS = 1_000; // the end is seen before the player goes
 const CLOSE_AFTER_FULL_MS = 200; // the device turns back first
@@ -43,12 +52,9 @@ export function takeEnd(playback: Playback): void {
 }
 
 function complete(playback: Playback): void {
-  if (!playback.completeLogged) {
-    playback.completeLogged = true;
-    logPlayback(playback, 'logPlayerCompleteEvent', { progress: 1 });
-  }
+  logOnce(playback, 'logPlayerCompleteEvent', { progress: 1 });
   playback.reports.cancel();
-  saveAsWatched(playback);
+  saveAsWatched(playback.talk);
 }
 
 export function closeSoon(playback: Playback): void {
@@ -72,8 +78,7 @@ function advance(playback: Playback, next: NextVideoData): void {
   const { source: ended, nextResolvedUri, setIsPlayingLocal, watchNext } = ui.getState();
   if (appState.current() !== 'active') {
     const uri = nextResolvedUri ?? next.url;
-    leaveTalk(playback, uri);
-    playback.isLoadingInPlace = true;
+    leaveTalk(playback, { uri, isFollowed: false, isLoading: true });
     view?.load(describeSource(uri, next));
   }
   setIsPlayingLocal(true);
@@ -81,29 +86,21 @@ function advance(playback: Playback, next: NextVideoData): void {
   takeSource(playback);
 
   const { generation } = following;
-  clearTimeout(playback.advanceTimer);
-  playback.advanceTimer = setTimeout(() => {
+  playback.timers.start('advance', ADVANCE_MS, () => {
     // While the next address is still looked for, the ended talk would begin again.
     if (ui.getState().source === ended || following.generation !== generation) return;
     if (appState.current() === 'active') reload(playback);
-    else playback.pendingForegroundReload = true;
-  }, ADVANCE_MS);
+    else playback.address.isReloadDue = true;
+  });
 }
 
-/** The view plays something else than the session's talk: nothing of it is stored or logged until the session follows. */
-function leaveTalk(playback: Playback, uri: string): void {
-  playback.talk = { videoId: undefined, durationMs: undefined, positionMs: 0 };
-  playback.isAstray = true;
-  playback.keptUri = uri;
-  playback.queuedNextUri = undefined;
-  playback.isMediaLoaded = false;
-  playback.hasStartedPlayback = false;
-  playback.lastSavedBucket = -1;
-  playback.pendingRestoreMs = undefined;
-  playback.startLogged = true;
-  playback.nearEndLogged = true;
-  playback.completeLogged = true;
-  forgetSeek(playback);
+/** The view plays something else than the session's talk, until the session follows. */
+function leaveTalk(playback: Playback, advance: Advance): void {
+  const { source, uri } = playback.address;
+  playback.advance = advance;
+  playback.talk = newTalk();
+  replaceAddress(playback, newAddress(source, uri));
+  replaceLoad(playback);
 }
 
 /** The view went on to the source that was queued. */
@@ -111,9 +108,9 @@ export function takeQueueAdvance(playback: Playback, { uri, durationSec }: Queue
   const { videoData, onNativeAutoAdvance } = playback.session.ui.getState();
   if (uri === videoData?.uri) return;
   complete(playback);
-  leaveTalk(playback, uri);
-  playback.isMediaLoaded = true;
-  playback.hasStartedPlayback = true;
+  leaveTalk(playback, { uri, isFollowed: false, isLoading: false });
+  playback.load.isLoaded = true;
+  playback.talk.hasStarted = true;
   publishPosition(playback, 0);
   publishDuration(playback, durationSec > 0 ? durationSec * 1000 : undefined);
   if (onNativeAutoAdvance(uri)) takeSource(playback);

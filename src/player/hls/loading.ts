@@ -1,92 +1,82 @@
 import type { VideoLoad, VideoTextTrack } from '@/platform/videoView/types';
 import { update } from '../session/storeFields';
 import { stayOpen } from './closing';
-import { logStartOnce } from './events';
-import { type Playback, publishDuration, show } from './playback';
+import { logOnce } from './events';
+import {
+  isAstray,
+  newAddress,
+  newTalk,
+  type Playback,
+  publishDuration,
+  replaceAddress,
+  replaceLoad,
+  show,
+} from './playback';
 import { markStarted } from './progress';
 import { syncQueue } from './queue';
-import { forgetFailures } from './recovery';
 import { flushProgress } from './saving';
-import { applyResume, forgetSeek, restorePosition, seekAfterLanguageSwitch } from './seeking';
+import { applyResume, restorePosition, seekAfterLanguageSwitch } from './seeking';
 
 /** Another address is about to load: another talk, or the same one in another language. */
 export function takeSource(playback: Playback): void {
-  const { source, sourceUrl, videoData, isSwitchingLanguage } = playback.session.ui.getState();
+  const { talk, address: before, advance, session, reports } = playback;
+  const { source, sourceUrl, videoData, isSwitchingLanguage } = session.ui.getState();
   const uri = sourceUrl ?? source;
-  if (uri === playback.previousUri && source === playback.previousSource) return;
+  if (uri === before.uri && source === before.source) return;
   // First of all the position of what played until now, under its own id.
-  flushProgress(playback);
-
-  const { talk, previousUri, previousSource } = playback;
-  const videoId = Number.isFinite(videoData?.videoId) ? videoData?.videoId : undefined;
-  const isLanguageSwitch = previousUri !== undefined && source === previousSource && videoId === talk.videoId;
-  // The next voice goes on where this one is heard, not where it was told to be a second ago.
-  if (isLanguageSwitch) playback.reports.flush();
-  else {
-    playback.watchRecorded = false;
-    playback.startLogged = false;
-    playback.nearEndLogged = false;
-    playback.completeLogged = false;
-    // Another voice that was still on its way is no concern of this talk.
-    playback.languageSeekPending = false;
-    clearTimeout(playback.languageSwitchTimer);
-  }
-  playback.previousUri = uri;
-  playback.previousSource = source;
-  playback.isAstray = false;
-  playback.pendingForegroundReload = false;
-  playback.inError = false;
-  clearTimeout(playback.retryTimer);
-  update(playback.session.ui, { hasFailed: false });
+  flushProgress(talk);
+  update(session.ui, { hasFailed: false });
   stayOpen(playback);
-  forgetFailures(playback);
-  if (uri !== undefined && uri === playback.keptUri) {
+
+  const videoId = Number.isFinite(videoData?.videoId) ? videoData?.videoId : undefined;
+  if (advance && advance.uri === uri) {
     // The view plays it already.
+    advance.isFollowed = true;
     playback.talk = { ...talk, videoId };
+    replaceAddress(playback, newAddress(source, uri, before.restoreMs));
     return;
   }
-  playback.keptUri = undefined;
-  playback.queuedNextUri = undefined;
-  if (!isLanguageSwitch) {
-    playback.hasStartedPlayback = false;
+  playback.advance = undefined;
+  const isOtherVoice = before.uri !== undefined && source === before.source && videoId === talk.videoId;
+  let restoreMs: number | undefined;
+  if (isOtherVoice) {
+    // It goes on where this one is heard, not where it was told to be a second ago.
+    reports.flush();
+    // While the session switches languages, the new stream goes to the shown position.
+    if (!isSwitchingLanguage && talk.positionMs > 0) restoreMs = talk.positionMs;
+  } else {
+    playback.talk = newTalk(videoId);
     show(playback, { playbackReady: false });
   }
+  reports.cancel();
+  replaceAddress(playback, newAddress(source, uri, restoreMs));
+  replaceLoad(playback);
   // From the first drawing on: the controls would be drawn for a moment, and hold up the picture.
-  show(playback, { isBuffering: !playback.hasStartedPlayback });
-  // While the session switches languages, the shown position is what the new stream goes to.
-  const isKept = isLanguageSwitch && !isSwitchingLanguage && talk.positionMs > 0;
-  playback.pendingRestoreMs = isKept ? talk.positionMs : undefined;
-  playback.talk = { videoId, durationMs: undefined, positionMs: isKept ? talk.positionMs : 0 };
-
-  playback.reports.cancel();
-  playback.isMediaLoaded = false;
-  if (!isLanguageSwitch) playback.resumeApplied = false;
-  playback.lastSavedBucket = -1;
-  playback.deferredPositionMs = undefined;
-  clearTimeout(playback.nudgeTimer);
-  forgetSeek(playback);
+  show(playback, { isBuffering: !playback.talk.hasStarted });
 }
 
 export function takeLoadStart(playback: Playback): void {
-  if (playback.isAstray && !playback.isLoadingInPlace) {
+  if (isAstray(playback) && !playback.advance?.isLoading) {
     // A new view is back at the session's own talk.
-    playback.keptUri = undefined;
-    playback.previousUri = undefined;
+    playback.advance = undefined;
+    replaceAddress(playback, newAddress());
     takeSource(playback);
   }
-  if (!playback.hasStartedPlayback) show(playback, { isBuffering: true });
+  const { hasStarted, positionMs } = playback.talk;
+  if (!hasStarted) show(playback, { isBuffering: true });
   playback.reports.cancel();
+  replaceLoad(playback);
   // A view that loads again reports from the beginning, until it is back where it was.
-  if (playback.talk.positionMs > 0) playback.pendingSeekTargetMs = playback.talk.positionMs;
+  if (positionMs > 0) playback.load.seek = { targetMs: positionMs, originMs: 0 };
 }
 
 /** A stall after the start shows the last picture, not the poster. */
 export function takeBuffering(playback: Playback, isBuffering: boolean): void {
-  if (!isBuffering || !playback.hasStartedPlayback) show(playback, { isBuffering });
+  if (!isBuffering || !playback.talk.hasStarted) show(playback, { isBuffering });
 }
 
 export function takeReady(playback: Playback): void {
-  playback.isMediaLoaded = true;
+  playback.load.isLoaded = true;
   markStarted(playback);
 }
 
@@ -98,23 +88,24 @@ export function takeTextTracks(playback: Playback, tracks: readonly VideoTextTra
 
 export function takeLoad(playback: Playback, { durationSec, textTracks }: VideoLoad): void {
   takeTextTracks(playback, textTracks, true);
+  const { address, advance, load } = playback;
   playback.reports.cancel();
-  playback.isMediaLoaded = true;
-  playback.inError = false;
-  playback.queuedNextUri = undefined;
-  playback.isLoadingInPlace = false;
-  playback.pendingForegroundReload = false;
-  clearTimeout(playback.advanceTimer);
+  load.isLoaded = true;
+  load.queuedNextUri = undefined;
+  address.hasFailed = false;
+  address.isReloadDue = false;
+  if (advance) advance.isLoading = false;
+  playback.timers.stop('advance');
   if (playback.session.ui.getState().isSwitchingLanguage) seekAfterLanguageSwitch(playback);
   publishDuration(playback, Number.isFinite(durationSec) ? durationSec * 1000 : undefined);
   applyResume(playback, playback.talk.durationMs);
   restorePosition(playback);
-  logStartOnce(playback);
+  logOnce(playback, 'logPlayerStartEvent');
   syncQueue(playback);
 }
 
 /** The switch ended before the new stream had loaded: it still goes on where the old one stopped. */
 export function takeLanguageSwitchEnd(playback: Playback): void {
   const { positionMsLocal } = playback.session.progress.getState();
-  if (!playback.isMediaLoaded && positionMsLocal > 0) playback.pendingRestoreMs = positionMsLocal;
+  if (!playback.load.isLoaded && positionMsLocal > 0) playback.address.restoreMs = positionMsLocal;
 }

@@ -4,6 +4,7 @@ import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { logPlayerEvent } from '../playerEvents';
 import { takeAppState } from './appState';
+import { mountPlayback } from './createPlayback';
 import { takeEnd } from './endOfTalk';
 import { takeLanguageSwitchEnd, takeSource } from './loading';
 import { takeReport } from './progress';
@@ -46,11 +47,11 @@ test('each talk keeps its own position when another takes its place', () => {
   player.play(60);
   player.start(2);
   // The new talk is not there yet, and its length neither.
-  flushProgress(player.playback);
+  flushProgress(player.playback.talk);
   expect(stored()).toEqual({ 1: expect.closeTo(0.1, 2) });
   player.load(100);
   player.play(20, 100);
-  flushProgress(player.playback);
+  flushProgress(player.playback.talk);
   expect(stored()).toEqual({ 1: expect.closeTo(0.1, 2), 2: expect.closeTo(0.2, 1) });
 });
 
@@ -194,7 +195,7 @@ test('a broken stream is loaded twice more and then left alone; the network brin
   fail();
   player.load();
   player.play(62);
-  expect(player.playback.retryAttempts).toBe(0);
+  expect(player.playback.address.retryAttempts).toBe(0);
   expect(eventsSent()).toEqual(['logPlayerStartEvent']);
 });
 
@@ -231,6 +232,35 @@ test('a talk started again loads afresh, unless it was closed in between', () =>
   expect(source()).toBeUndefined();
 });
 
+test('two players side by side know nothing of each other', () => {
+  const [one, other] = [mountPlayer(), mountPlayer()];
+  const unmount = [one, other].map(({ playback }) => mountPlayback(playback));
+  one.start(1);
+  other.start(2);
+  one.load();
+  other.load();
+  one.play(60);
+  other.play(30);
+  takeFailure(other.playback, { message: 'broken' });
+  one.session.ui.getState().seekToSeconds(590);
+  takeEnd(one.playback);
+  vi.advanceTimersByTime(2_000);
+  const look = ({ session, playback }: typeof one) => [
+    session.ui.getState().source,
+    playback.shown.getState().reloadKey,
+    playback.address.retryAttempts,
+  ];
+  expect([look(one), look(other)]).toEqual([
+    [undefined, 0, 0],
+    ['https://media/2', 1, 1],
+  ]);
+  unmount[0]?.();
+  other.load();
+  expect(other.seeks).toEqual([expect.closeTo(30, 0)]);
+  unmount[1]?.();
+  expect(stored()).toEqual({ 1: 1, 2: expect.closeTo(30 / DURATION_SEC, 2) });
+});
+
 test('a talk that begins while the voice of another is being changed goes on from its own place', () => {
   useVideosProgressStore.getState().videoProgressSet(2, 0.5);
   const player = mountPlayer();
@@ -245,7 +275,7 @@ test('a talk that begins while the voice of another is being changed goes on fro
   expect(player.seeks).toEqual([300]);
   vi.advanceTimersByTime(10_000);
   player.play(20);
-  flushProgress(player.playback);
+  flushProgress(player.playback.talk);
   expect(ui.getState()).toMatchObject({ isSwitchingLanguage: false, isPlayingLocal: true });
   expect(stored()).toEqual({ 1: expect.closeTo(100 / 600, 2), 2: expect.closeTo(320 / 600, 2) });
 });

@@ -1,23 +1,110 @@
 /**
- * What a player element remembers while it is mounted. Plain values, so that the many reports of a view redraw nothing;
- * the few that show are in `shown`. The functions beside this file each take one report or one wish and work on it.
+ * What a player element remembers while it is mounted: three records, each replaced as a whole, so that nothing of a talk,
+ * an address or a load is carried into the next one. Plain values, so that the many reports of a view redraw nothing; the
+ * few that show are in `shown`. The functions beside this file each take one report or one wish and work on it.
  */
 
-import { createStore, type StoreApi } from 'zustand';
+import type { StoreApi } from 'zustand';
 import type { VideoProgress } from '@/platform/videoView/types';
-import { scaleProgressIntervalMs } from '../progressInterval';
+import type { PlayerEvent } from '../playerEvents';
+import { update } from '../session/storeFields';
 import type { VideoSession } from '../session/types';
-import { createThrottle, type Throttle } from './throttle';
+import type { Throttle } from './throttle';
+import { createTimers, type Timers } from './timers';
 
 /**
- * Belongs together: a position is worth something only with the talk it was reached in. While one talk takes the place
- * of another, the session already tells of the new one.
+ * Survives another voice. Belongs together: a position is worth something only with the talk it was reached in. While one
+ * talk takes the place of another, the session already tells of the new one.
  */
 export interface PlayingTalk {
   readonly videoId: number | undefined;
   durationMs: number | undefined;
   /** The last position that counted. */
   positionMs: number;
+  /** The picture has begun to move. */
+  hasStarted: boolean;
+  /** The stored position was taken up, or something better. */
+  isResumed: boolean;
+  /** The 10-second stretch that was stored last. */
+  lastSavedBucket: number;
+  isWatchRecorded: boolean;
+  /** What is told once a talk. */
+  readonly loggedEvents: Set<PlayerEvent>;
+}
+
+export const newTalk = (videoId?: number): PlayingTalk => ({
+  videoId,
+  durationMs: undefined,
+  positionMs: 0,
+  hasStarted: false,
+  isResumed: false,
+  lastSavedBucket: -1,
+  isWatchRecorded: false,
+  loggedEvents: new Set(),
+});
+
+/** What the session gave to play. Survives a reload. */
+export interface PlayingAddress {
+  readonly source: string | undefined;
+  /** The source, or its stream with another voice. */
+  readonly uri: string | undefined;
+  /** To be sought at the next load. */
+  restoreMs: number | undefined;
+  hasFailed: boolean;
+  retryAttempts: number;
+  failurePositionMs: number | undefined;
+  /** To be loaded again when the app returns. */
+  isReloadDue: boolean;
+  /** Reached while the app was out of sight; shown when it returns. */
+  unshownPositionMs: number | undefined;
+  readonly timers: Timers<'retry' | 'close' | 'redraw'>;
+}
+
+export const newAddress = (source?: string, uri?: string, restoreMs?: number): PlayingAddress => ({
+  source,
+  uri,
+  restoreMs,
+  hasFailed: false,
+  retryAttempts: 0,
+  failurePositionMs: undefined,
+  isReloadDue: false,
+  unshownPositionMs: undefined,
+  timers: createTimers(),
+});
+
+export interface Seek {
+  readonly targetMs: number;
+  readonly originMs?: number;
+}
+
+/** One time that the view loads. */
+export interface Load {
+  /** Reports of progress count only from then on. */
+  isLoaded: boolean;
+  /** The view has yet to confirm it. */
+  seek: Seek | undefined;
+  /** The picture is covered until the seek of another voice is confirmed. */
+  isVoiceAwaited: boolean;
+  /** What the view gets ready to go on with. */
+  queuedNextUri: string | undefined;
+  readonly timers: Timers<'voice'>;
+}
+
+export const newLoad = (): Load => ({
+  isLoaded: false,
+  seek: undefined,
+  isVoiceAwaited: false,
+  queuedNextUri: undefined,
+  timers: createTimers(),
+});
+
+/** From one talk to the next: the view went on to an address before the session's source did. */
+export interface Advance {
+  readonly uri: string;
+  /** The session's source is there, too. Until then nothing of what plays is stored or logged. */
+  isFollowed: boolean;
+  /** It was not queued, so that the running view has yet to load it. */
+  isLoading: boolean;
 }
 
 export interface ViewTracks {
@@ -45,113 +132,28 @@ export interface Playback {
   readonly session: VideoSession;
   readonly shown: StoreApi<ShownPlayback>;
   readonly reports: Throttle<VideoProgress>;
-  talk: PlayingTalk;
   /** The latest reported time, for what must be exact to the moment. */
   readonly rawTimeMs: { current: number };
-
-  /** Reports count only between a load and the next source. */
-  isMediaLoaded: boolean;
-  hasStartedPlayback: boolean;
-  /** The stored position was taken up, or something better. */
-  resumeApplied: boolean;
-  /** A seek that the view has yet to confirm, and where it began. */
-  pendingSeekTargetMs: number | undefined;
-  seekOriginMs: number | undefined;
-  /** To be sought at the next load. */
-  pendingRestoreMs: number | undefined;
-
-  /** Once a talk. */
-  startLogged: boolean;
-  nearEndLogged: boolean;
-  completeLogged: boolean;
-  watchRecorded: boolean;
-  /** The 10-second stretch that was stored last. */
-  lastSavedBucket: number;
-
-  previousUri: string | undefined;
-  previousSource: string | undefined;
-
-  languageSeekPending: boolean;
-  languageSwitchTimer: ReturnType<typeof setTimeout> | undefined;
-
-  inError: boolean;
-  retryAttempts: number;
-  failurePositionMs: number | undefined;
-  retryTimer: ReturnType<typeof setTimeout> | undefined;
-
-  /** What the view gets ready to go on with. */
-  queuedNextUri: string | undefined;
-  /** What the view went on to without the session's source; when the session follows, the view stays. */
-  keptUri: string | undefined;
-  /** The view plays something else than the session's talk. */
-  isAstray: boolean;
-  isLoadingInPlace: boolean;
-  advanceTimer: ReturnType<typeof setTimeout> | undefined;
-  /** To be loaded again when the app returns. */
-  pendingForegroundReload: boolean;
-  closeTimer: ReturnType<typeof setTimeout> | undefined;
-
-  /** Reached while the app was out of sight; shown when it returns. */
-  deferredPositionMs: number | undefined;
-  nudgeTimer: ReturnType<typeof setTimeout> | undefined;
+  talk: PlayingTalk;
+  address: PlayingAddress;
+  load: Load;
+  advance: Advance | undefined;
+  readonly timers: Timers<'advance'>;
 }
 
-export function createPlayback(
-  session: VideoSession,
-  handleProgress: (playback: Playback, report: VideoProgress) => void,
-): Playback {
-  const playback: Playback = {
-    session,
-    shown: createStore<ShownPlayback>(() => ({
-      viewTracks: undefined,
-      isBuffering: true,
-      playbackReady: false,
-      showWatchNext: false,
-      reloadKey: 0,
-    })),
-    reports: createThrottle<VideoProgress>(
-      (report) => handleProgress(playback, report),
-      () => scaleProgressIntervalMs(session.ui.getState().playbackSpeed),
-    ),
-    talk: { videoId: undefined, durationMs: undefined, positionMs: 0 },
-    rawTimeMs: { current: 0 },
-    isMediaLoaded: false,
-    hasStartedPlayback: false,
-    resumeApplied: false,
-    pendingSeekTargetMs: undefined,
-    seekOriginMs: undefined,
-    pendingRestoreMs: undefined,
-    startLogged: false,
-    nearEndLogged: false,
-    completeLogged: false,
-    watchRecorded: false,
-    lastSavedBucket: -1,
-    previousUri: undefined,
-    previousSource: undefined,
-    languageSeekPending: false,
-    languageSwitchTimer: undefined,
-    inError: false,
-    retryAttempts: 0,
-    failurePositionMs: undefined,
-    retryTimer: undefined,
-    queuedNextUri: undefined,
-    keptUri: undefined,
-    isAstray: false,
-    isLoadingInPlace: false,
-    advanceTimer: undefined,
-    pendingForegroundReload: false,
-    closeTimer: undefined,
-    deferredPositionMs: undefined,
-    nudgeTimer: undefined,
-  };
-  return playback;
+export function replaceAddress(playback: Playback, address: PlayingAddress): void {
+  playback.address.timers.stopAll();
+  playback.address = address;
 }
 
-export function show(playback: Playback, next: Partial<ShownPlayback>): void {
-  const shown = playback.shown.getState();
-  const keys = Object.keys(next) as (keyof ShownPlayback)[];
-  if (keys.some((key) => shown[key] !== next[key])) playback.shown.setState(next);
+export function replaceLoad(playback: Playback): void {
+  playback.load.timers.stopAll();
+  playback.load = newLoad();
 }
+
+export const isAstray = ({ advance }: Playback): boolean => advance?.isFollowed === false;
+
+export const show = (playback: Playback, next: Partial<ShownPlayback>): void => update(playback.shown, next);
 
 export const reloadView = (playback: Playback): void =>
   show(playback, { reloadKey: playback.shown.getState().reloadKey + 1 });

@@ -1,11 +1,11 @@
 import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import type { VideoProgress } from '@/platform/videoView/types';
 import { shouldRejectProgressWhileSeeking } from '../rules';
-import { logPlayback, logStartOnce } from './events';
+import { logOnce } from './events';
 import { isLength, type Playback, publishDuration, publishPosition, show } from './playback';
 import { endFailureStreak } from './recovery';
 import { saveProgressDuringPlay } from './saving';
-import { applyResume, forgetSeek } from './seeking';
+import { applyResume } from './seeking';
 
 const NEAR_END = 0.95;
 
@@ -16,40 +16,37 @@ export function takeReport(playback: Playback, report: VideoProgress): void {
 }
 
 export function handleProgress(playback: Playback, { currentTimeSec, seekableDurationSec }: VideoProgress): void {
-  if (!playback.isMediaLoaded) return;
+  const { load, talk } = playback;
+  if (!load.isLoaded) return;
   const positionMs = currentTimeSec * 1000;
-  if (!playback.hasStartedPlayback && positionMs > 0) markStarted(playback);
-  const { pendingSeekTargetMs, seekOriginMs } = playback;
-  if (shouldRejectProgressWhileSeeking(positionMs, pendingSeekTargetMs, undefined, seekOriginMs)) return;
-  forgetSeek(playback);
+  if (!talk.hasStarted && positionMs > 0) markStarted(playback);
+  if (shouldRejectProgressWhileSeeking(positionMs, load.seek?.targetMs, undefined, load.seek?.originMs)) return;
+  load.seek = undefined;
   takePosition(playback, positionMs);
   endFailureStreak(playback, positionMs);
-  logStartOnce(playback);
+  logOnce(playback, 'logPlayerStartEvent');
 
   const seekableMs = seekableDurationSec * 1000;
-  const durationMs = isLength(playback.talk.durationMs) ? playback.talk.durationMs : seekableMs;
-  if (!isLength(playback.talk.durationMs) && isLength(seekableMs)) publishDuration(playback, seekableMs);
+  const durationMs = isLength(talk.durationMs) ? talk.durationMs : seekableMs;
+  if (!isLength(talk.durationMs) && isLength(seekableMs)) publishDuration(playback, seekableMs);
   if (applyResume(playback, durationMs, positionMs) || !isLength(durationMs)) return;
-  if (!playback.nearEndLogged && positionMs / durationMs >= NEAR_END) {
-    playback.nearEndLogged = true;
-    logPlayback(playback, 'logPlayer95ProgressTimeEvent', { progress: NEAR_END });
-  }
-  saveProgressDuringPlay(playback);
+  if (positionMs / durationMs >= NEAR_END) logOnce(playback, 'logPlayer95ProgressTimeEvent', { progress: NEAR_END });
+  saveProgressDuringPlay(talk);
 }
 
 /** Out of sight a position is kept and not shown: nothing has to be drawn for nobody. */
 function takePosition(playback: Playback, positionMs: number): void {
   if (getRuntimeStore().appState === 'background') {
     playback.talk.positionMs = positionMs;
-    playback.deferredPositionMs = positionMs;
+    playback.address.unshownPositionMs = positionMs;
   } else {
-    playback.deferredPositionMs = undefined;
+    playback.address.unshownPositionMs = undefined;
     publishPosition(playback, positionMs);
   }
 }
 
 /** The picture is there and moves. */
 export function markStarted(playback: Playback): void {
-  playback.hasStartedPlayback = true;
+  playback.talk.hasStarted = true;
   show(playback, { playbackReady: true, isBuffering: false });
 }

@@ -32,26 +32,26 @@ export function syncQueue(playback: Playback): void {
   const { view, ui } = playback.session;
   const { nextResolvedUri, source } = ui.getState();
   const next = findUnattendedNext(playback);
-  const isWanted = useUserSettingsStore.getState().autoplay && isUnattended(playback) && playback.isMediaLoaded;
+  const isWanted = useUserSettingsStore.getState().autoplay && isUnattended(playback) && playback.load.isLoaded;
   if (!isWanted || !next || !nextResolvedUri) {
     clearQueue(playback);
     return;
   }
-  if (nextResolvedUri === source || nextResolvedUri === playback.queuedNextUri || !view?.queueNextSrc) return;
+  if (nextResolvedUri === source || nextResolvedUri === playback.load.queuedNextUri || !view?.queueNextSrc) return;
   try {
     view.queueNextSrc(describeSource(nextResolvedUri, next));
-    playback.queuedNextUri = nextResolvedUri;
+    playback.load.queuedNextUri = nextResolvedUri;
   } catch {
     // The next change tries again.
-    playback.queuedNextUri = undefined;
+    playback.load.queuedNextUri = undefined;
   }
 }
 
 function clearQueue(playback: Playback): void {
-  if (!playback.queuedNextUri) return;
+  if (!playback.load.queuedNextUri) return;
   try {
     playback.session.view?.clearQueuedNextSrc?.();
-    playback.queuedNextUri = undefined;
+    playback.load.queuedNextUri = undefined;
   } catch {
     // Still queued; the next change tries again.
   }

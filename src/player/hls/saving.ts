@@ -1,45 +1,41 @@
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import { PROGRESS_TRACKING_FLOOR_MS, shouldFlushProgress } from '../rules';
-import { isLength, type Playback } from './playback';
+import { isLength, type PlayingTalk } from './playback';
 
 const BUCKET_MS = 10_000; // often enough to lose little when the app is killed, seldom enough for the storage
 
-/** What it takes to store a talk's position, whichever player it plays in. */
-type SavedPlayback = Pick<Playback, 'talk' | 'lastSavedBucket' | 'watchRecorded'>;
-
 const bucketOf = (positionMs: number) => Math.floor(positionMs / BUCKET_MS);
 
-function save(playback: SavedPlayback, videoId: number, fraction: number): void {
+function save(talk: PlayingTalk, videoId: number, fraction: number): void {
   useVideosProgressStore.getState().videoProgressSet(String(videoId), Math.min(1, Math.max(0, fraction)));
-  playback.lastSavedBucket = bucketOf(playback.talk.positionMs);
+  talk.lastSavedBucket = bucketOf(talk.positionMs);
 }
 
-function recordWatchOnce(playback: SavedPlayback, videoId: number): void {
-  if (playback.watchRecorded) return;
-  playback.watchRecorded = true;
+function recordWatchOnce(talk: PlayingTalk, videoId: number): void {
+  if (talk.isWatchRecorded) return;
+  talk.isWatchRecorded = true;
   void useUserStore.getState().handleEngagement(String(videoId), 'watch');
 }
 
 /** Stores the position at 5 seconds and on entering each other stretch of 10, also backwards. */
-export function saveProgressDuringPlay(playback: SavedPlayback): void {
-  const { videoId, positionMs, durationMs } = playback.talk;
+export function saveProgressDuringPlay(talk: PlayingTalk): void {
+  const { videoId, positionMs, durationMs } = talk;
   if (videoId === undefined || !isLength(durationMs) || positionMs < PROGRESS_TRACKING_FLOOR_MS) return;
-  if (bucketOf(positionMs) === playback.lastSavedBucket) return;
-  save(playback, videoId, positionMs / durationMs);
-  recordWatchOnce(playback, videoId);
+  if (bucketOf(positionMs) === talk.lastSavedBucket) return;
+  save(talk, videoId, positionMs / durationMs);
+  recordWatchOnce(talk, videoId);
 }
 
 /** Stores the position now: somebody paused, left or closed the player. */
-export function flushProgress(playback: SavedPlayback): void {
-  const { videoId, positionMs, durationMs } = playback.talk;
+export function flushProgress(talk: PlayingTalk): void {
+  const { videoId, positionMs, durationMs } = talk;
   if (videoId === undefined || !isLength(durationMs)) return;
-  if (shouldFlushProgress({ videoId, positionMs, durationMs })) save(playback, videoId, positionMs / durationMs);
+  if (shouldFlushProgress({ videoId, positionMs, durationMs })) save(talk, videoId, positionMs / durationMs);
 }
 
-export function saveAsWatched(playback: SavedPlayback): void {
-  const { videoId } = playback.talk;
-  if (videoId === undefined) return;
-  save(playback, videoId, 1);
-  recordWatchOnce(playback, videoId);
+export function saveAsWatched(talk: PlayingTalk): void {
+  if (talk.videoId === undefined) return;
+  save(talk, talk.videoId, 1);
+  recordWatchOnce(talk, talk.videoId);
 }

@@ -3,9 +3,9 @@
 import { vi } from 'vitest';
 import { createVideoSession } from '../session/createVideoSession';
 import type { StartOptions } from '../session/types';
+import { createPlayback } from './createPlayback';
 import { takeBuffering, takeLoad, takeLoadStart, takeReady, takeSource } from './loading';
-import { createPlayback } from './playback';
-import { handleProgress, takeReport } from './progress';
+import { takeReport } from './progress';
 import { confirmSeek } from './seeking';
 
 export const DURATION_SEC = 600;
@@ -13,7 +13,7 @@ export const DURATION_SEC = 600;
 /** A player whose view does as it is told: it loads at once, lands where it is sent, and reports four times a second. */
 export function mountPlayer() {
   const session = createVideoSession();
-  const playback = createPlayback(session, handleProgress);
+  const playback = createPlayback(session);
   let timeSec = 0;
   const seeks: number[] = [];
   const view = { load: vi.fn(), exitPictureInPicture: vi.fn(), queueNextSrc: vi.fn(), clearQueuedNextSrc: vi.fn() };

@@ -1,23 +1,18 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useUserSettingsStore } from '@/account/stores/settings';
-import { useRuntimeStore } from '@/core/stores/runtimeStore';
-import { appState } from '@/platform/appState';
 import { describeVideo } from '../playerEvents';
 import type { VideoSession } from '../session/types';
 import { pick, useVideoSession } from '../videoPlayerContext';
-import { takeAppState } from './appState';
+import { createPlayback, mountPlayback } from './createPlayback';
 import { logPlayback } from './events';
 import { takeLanguageSwitchEnd, takeSource } from './loading';
-import { createPlayback, type Playback } from './playback';
-import { handleProgress } from './progress';
-import { syncQueue } from './queue';
+import type { Playback } from './playback';
 import { startAfresh } from './recovery';
 import { flushProgress } from './saving';
-import { seekToTime } from './seeking';
 
 /** The record of one mounted player, which hears of all that concerns it apart from the view's own reports. */
 export function usePlayback(session: VideoSession): Playback {
-  const [playback] = useState(() => createPlayback(session, handleProgress));
+  const [playback] = useState(() => createPlayback(session));
   const { source, sourceUrl, isPlayingLocal, hasFailed, isSwitchingLanguage } = useVideoSession(
     pick('source', 'sourceUrl', 'isPlayingLocal', 'hasFailed', 'isSwitchingLanguage'),
   );
@@ -32,7 +27,7 @@ export function usePlayback(session: VideoSession): Playback {
       return;
     }
     if (playback.shown.getState().playbackReady) logPlayback(playback, 'logPlayerPausedEvent');
-    flushProgress(playback);
+    flushProgress(playback.talk);
   });
   useChange(hasFailed, (isFailure) => {
     if (!isFailure) startAfresh(playback);
@@ -48,28 +43,9 @@ export function usePlayback(session: VideoSession): Playback {
       autoplay_state: useUserSettingsStore.getState().autoplay,
       talk_language: session.ui.getState().originalLanguage,
     }));
-    const seek = (seconds: number) => seekToTime(playback, seconds);
-    session.seekFunctionRef.current = seek;
-    const stopListening = [
-      appState.subscribe((next) => takeAppState(playback, next)),
-      ...[session.ui, useUserSettingsStore, appState].map(({ subscribe }) => subscribe(() => syncQueue(playback))),
-      useRuntimeStore.subscribe(({ isConnected }, previous) => {
-        if (isConnected && !previous.isConnected) startAfresh(playback);
-      }),
-    ];
-    return () => {
-      for (const stop of stopListening) stop();
-      if (session.seekFunctionRef.current === seek) session.seekFunctionRef.current = null;
-      setVocariAnalyticsGetter(undefined);
-      flushProgress(playback);
-      playback.reports.cancel();
-      clearTimeout(playback.languageSwitchTimer);
-      clearTimeout(playback.retryTimer);
-      clearTimeout(playback.advanceTimer);
-      clearTimeout(playback.closeTimer);
-      clearTimeout(playback.nudgeTimer);
-    };
+    return () => setVocariAnalyticsGetter(undefined);
   }, [playback, session]);
+  useEffect(() => mountPlayback(playback), [playback]);
 
   return playback;
 }
@@ -78,7 +54,7 @@ export function usePlayback(session: VideoSession): Playback {
 export function useViewCount(playback: Playback, source: string | undefined): number {
   const view = useRef({ source, count: 0 });
   const { source: before, count } = view.current;
-  if (source !== before) view.current = { source, count: source === playback.keptUri ? count : count + 1 };
+  if (source !== before) view.current = { source, count: source === playback.advance?.uri ? count : count + 1 };
   return view.current.count;
 }
 

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { IMediaPlayerPlaybackState } from '@/core/enums';
-import type { PlayingTalk } from '../hls/playback';
+import { newTalk } from '../hls/playback';
 import { flushProgress, saveAsWatched, saveProgressDuringPlay } from '../hls/saving';
 import type { VideoPlayerProgress, VideoPlayerUI } from '../session/types';
 
@@ -8,8 +8,7 @@ const ECHO_MS = 1_000; // what a player tells so soon after a pause was asked fo
 
 /** Keeps the session and the stored position up to date with one talk's embedded player. */
 export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreApi<VideoPlayerProgress>) {
-  const talk: PlayingTalk = { videoId: ui.getState().videoData?.videoId, durationMs: undefined, positionMs: 0 };
-  const saved = { talk, lastSavedBucket: -1, watchRecorded: false };
+  const talk = newTalk(ui.getState().videoData?.videoId);
   let hasEnded = false;
   let pausedAt = Number.NEGATIVE_INFINITY;
 
@@ -23,14 +22,14 @@ export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreAp
       talk.positionMs = timeSec * 1000;
       progress.getState().setPositionMsLocal(talk.positionMs);
       // The player goes on telling its time after the end, and would take the talk's mark as watched away.
-      if (!hasEnded) saveProgressDuringPlay(saved);
+      if (!hasEnded) saveProgressDuringPlay(talk);
     },
     takeState(state: IMediaPlayerPlaybackState) {
       if (state === IMediaPlayerPlaybackState.ENDED) {
         hasEnded = true;
-        saveAsWatched(saved);
+        saveAsWatched(talk);
       } else if (state === IMediaPlayerPlaybackState.PAUSED) {
-        if (!hasEnded) flushProgress(saved);
+        if (!hasEnded) flushProgress(talk);
       } else if (state === IMediaPlayerPlaybackState.PLAYING) {
         hasEnded = false;
         // Played on in the player itself: else the session's next pause would change nothing, and not be heard.
