@@ -144,6 +144,8 @@ export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }
         const { isAdvancing } = steps.current;
         steps.current = { isLoaded: false, isReady: false, isTold: false, isAdvancing: false };
         watch.take({ isBusy: true });
+        // With each load the player takes up the volume of the properties that it was given last.
+        video.current?.setVolume(props.muted ? 0 : 1);
         if (!isAdvancing) props.onLoadStart?.();
       }}
       onBuffer={({ isBuffering }) => {

@@ -25,6 +25,7 @@ import type { Playback } from './playback';
 import { takeReport } from './progress';
 import { takeFailure } from './recovery';
 import { confirmSeek, seekBy } from './seeking';
+import { describePresent } from './sources';
 import { usePlayback, useViewCount } from './usePlayback';
 import { useTextTracks } from './useTextTracks';
 
@@ -48,28 +49,19 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
   const { selectedTextTrack, overlayUri } = useTextTracks(playback);
   const localTextTracks = useVideoSession((ui) => ui.localTextTracks);
   const inBackground = useRuntimeStore(({ appState }) => appState === 'background');
-  const uri = sourceUrl ?? source;
+  const presentSource = describePresent({ source, sourceUrl, videoData, localTextTracks });
   const hasControls = playerMode !== PLAYER_MODE.MINI && !isBuffering && !showWatchNext;
   // The picture is uncovered first: they take longer to draw than it takes to begin.
   const areControlsDue = useDeferredValue(hasControls);
 
   return (
     <View style={keepFullscreenWrapper ? styles.fullscreen : styles.inFrame}>
-      {uri && (
+      {presentSource && (
         <VideoView
           // Another language of the same talk goes into the running view; another talk gets a new one.
           key={`${reloadKey} ${viewCount}`}
           ref={keepView}
-          source={{
-            uri,
-            metadata: {
-              title: videoData?.title,
-              artist: videoData?.artist,
-              description: videoData?.description,
-              imageUri: videoData?.thumbnailUrl,
-            },
-            sideLoadedTracks: localTextTracks,
-          }}
+          source={presentSource}
           paused={!isPlayingLocal || isSwitchingLanguage}
           muted={isBuffering || isSwitchingLanguage}
           rate={playbackSpeed || 1}

@@ -1,5 +1,6 @@
 import type { AppState } from '@/platform/appState/types';
 import { shouldNudgeFrameOnForeground } from '../rules';
+import { endOffer } from './endOfTalk';
 import { type Playback, publishPosition } from './playback';
 import { reload } from './recovery';
 import { flushProgress } from './saving';
@@ -8,11 +9,14 @@ import { seekToTime } from './seeking';
 const REDRAW_MS = 250; // the returning view needs a moment before it can seek
 
 export function takeAppState(playback: Playback, nextAppState: AppState): void {
+  const { address, talk } = playback;
   if (nextAppState !== 'active') {
-    flushProgress(playback.talk);
+    flushProgress(talk);
+    address.timers.finish('retry');
+    address.timers.finish('close');
+    endOffer(playback);
     return;
   }
-  const { address, talk } = playback;
   const { unshownPositionMs } = address;
   address.unshownPositionMs = undefined;
   if (unshownPositionMs !== undefined && unshownPositionMs === talk.positionMs) {

@@ -4,7 +4,9 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { appState } from '@/platform/appState';
 import { logPlayerEvent } from '../playerEvents';
 import type { PlayerMode } from '../playerMode';
+import { playTalk } from '../playTalk';
 import type { VideoPlayerUI } from '../session/types';
+import { testTalk } from '../testTalks';
 import { takeAppState } from './appState';
 import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
 import { takeSource } from './loading';
@@ -12,6 +14,7 @@ import { syncQueue } from './queue';
 import { seekToTime } from './seeking';
 import { DURATION_SEC, mountPlayer } from './testPlayer';
 
+vi.mock('@/data/database/front', () => ({ getLiveStoreDatabase: async () => null }));
 vi.mock('../playerEvents', async (original) => ({ ...(await original<object>()), logPlayerEvent: vi.fn() }));
 
 const NEXT = 'https://media/2';
@@ -153,6 +156,34 @@ test('in the background the running view goes on, and what never came is loaded 
   player.load();
   player.play(7);
   expect(stored()).toEqual({ 1: 1, 2: expect.closeTo(0.01, 2) });
+});
+
+test('whoever leaves the app while the next talk is offered hears it begin; after the last one the player is gone', () => {
+  const leave = (player: ReturnType<typeof playToEnd>) => {
+    platformState.mockReturnValue('background');
+    takeAppState(player.playback, 'background');
+    return [player.view.load.mock.calls.map(([{ uri }]) => uri), player.ui.getState().source];
+  };
+  const offered = playToEnd('normal');
+  takeEnd(offered.playback);
+  expect(leave(offered)).toEqual([[NEXT], NEXT]);
+  expect(offered.isOfferShown()).toBe(false);
+
+  platformState.mockReturnValue('active');
+  const last = playToEnd('normal', { nextVideoData: undefined });
+  takeEnd(last.playback);
+  expect(leave(last)).toEqual([[], undefined]);
+});
+
+test('a player that closes by itself leaves alone the talk that gets ready to play', async () => {
+  const { playback, ui } = playToEnd('mini', { nextVideoData: undefined });
+  const start = vi.fn();
+  takeEnd(playback);
+  const playing = playTalk(testTalk('3'), undefined, start);
+  vi.advanceTimersByTime(1_000);
+  expect(ui.getState().source).toBeUndefined();
+  await playing;
+  expect(start).toHaveBeenCalledOnce();
 });
 
 test('while the next address is looked for, the ended talk neither begins again nor loses its 1', () => {

@@ -3,7 +3,7 @@ import { appState } from '@/platform/appState';
 import type { QueueAdvance } from '@/platform/videoView/types';
 import { PLAYER_MODE } from '../playerMode';
 import type { NextVideoData } from '../session/types';
-import { closeAfter, stayOpen } from './closing';
+import { close, closeAfter, stayOpen } from './closing';
 import { logOnce } from './events';
 import { takeSource } from './loading';
 import {
@@ -17,9 +17,10 @@ import {
   replaceLoad,
   show,
 } from './playback';
-import { describeSource, findUnattendedNext, isUnattended } from './queue';
+import { findUnattendedNext, isUnattended } from './queue';
 import { reload } from './recovery';
 import { saveAsWatched } from './saving';
+import { describeNext } from './sources';
 
 const CLOSE_MS = 1_000; // the end is seen before the player goes
 const CLOSE_AFTER_FULL_MS = 200; // the device turns back first
@@ -29,17 +30,23 @@ const ADVANCE_MS = 2_000;
 export function takeEnd(playback: Playback): void {
   complete(playback);
   if (playback.talk.durationMs) publishPosition(playback, playback.talk.durationMs);
-  const { playerMode, nextVideoData, setPlayerMode, setSource } = playback.session.ui.getState();
+  const { playerMode, setPlayerMode } = playback.session.ui.getState();
   if (!useUserSettingsStore.getState().autoplay) {
     exitPictureInPicture(playback);
     if (playerMode === PLAYER_MODE.FULL) {
       setPlayerMode(PLAYER_MODE.NORMAL);
       closeAfter(playback, CLOSE_AFTER_FULL_MS);
     } else {
-      setSource(undefined);
+      close(playback);
     }
     return;
   }
+  beginNext(playback);
+}
+
+/** The next talk follows by itself, or is offered to whoever looks. */
+function beginNext(playback: Playback): void {
+  const { nextVideoData } = playback.session.ui.getState();
   const next = isUnattended(playback) ? findUnattendedNext(playback) : nextVideoData;
   if (!next) {
     exitPictureInPicture(playback);
@@ -49,6 +56,11 @@ export function takeEnd(playback: Playback): void {
   } else {
     show(playback, { showWatchNext: true });
   }
+}
+
+/** Somebody leaves the app while the next talk is offered: out of sight no countdown runs. */
+export function endOffer(playback: Playback): void {
+  if (playback.shown.getState().showWatchNext) beginNext(playback);
 }
 
 function complete(playback: Playback): void {
@@ -79,8 +91,9 @@ function advance(playback: Playback, next: NextVideoData): void {
   if (appState.current() !== 'active') {
     const uri = nextResolvedUri ?? next.url;
     leaveTalk(playback, { uri, isFollowed: false, isLoading: true });
-    view?.load(describeSource(uri, next));
+    view?.load(describeNext(uri, next));
   }
+  stayOpen(playback);
   setIsPlayingLocal(true);
   void watchNext();
   takeSource(playback);

@@ -96,6 +96,8 @@ export function takeLoad(playback: Playback, { durationSec, textTracks }: VideoL
   address.isReloadDue = false;
   if (advance) advance.isLoading = false;
   playback.timers.stop('advance');
+  // The device's own controls can have a failed talk load again.
+  update(playback.session.ui, { hasFailed: false });
   if (playback.session.ui.getState().isSwitchingLanguage) seekAfterLanguageSwitch(playback);
   publishDuration(playback, Number.isFinite(durationSec) ? durationSec * 1000 : undefined);
   applyResume(playback, playback.talk.durationMs);

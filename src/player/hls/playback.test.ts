@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { pageState } from '@/platform/appState/pageState';
 import { logPlayerEvent } from '../playerEvents';
 import { takeAppState } from './appState';
 import { mountPlayback } from './createPlayback';
@@ -23,7 +24,10 @@ beforeEach(() => {
   vi.mocked(logPlayerEvent).mockClear();
   useVideosProgressStore.getState().reset();
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  pageState.set('active');
+  vi.useRealTimers();
+});
 
 test('a talk is stored at 5 seconds and at each further stretch of 10, and told of once', () => {
   const save = vi.spyOn(useVideosProgressStore.getState(), 'videoProgressSet');
@@ -197,6 +201,31 @@ test('a broken stream is loaded twice more and then left alone; the network brin
   player.play(62);
   expect(player.playback.address.retryAttempts).toBe(0);
   expect(eventsSent()).toEqual(['logPlayerStartEvent']);
+});
+
+test('out of sight a broken stream is loaded again in place and at once, and plays on with the network', () => {
+  const player = mountPlayer();
+  const unmount = mountPlayback(player.playback);
+  const { ui } = player.session;
+  const loads = () => player.view.load.mock.calls.map(([{ uri }]) => uri);
+  const fail = () => takeFailure(player.playback, { message: 'broken' });
+  player.start(42);
+  player.load();
+  player.play(100);
+  fail();
+  // No timer ends from here on, and no new view comes.
+  pageState.set('background');
+  expect(loads()).toEqual(['https://media/42']);
+  fail();
+  fail();
+  expect([loads().length, ui.getState().hasFailed]).toEqual([2, true]);
+  useRuntimeStore.setState({ isConnected: false });
+  useRuntimeStore.setState({ isConnected: true });
+  expect([loads().length, ui.getState().hasFailed]).toEqual([3, false]);
+  player.load();
+  expect(player.seeks).toEqual([expect.closeTo(100, 0)]);
+  expect(player.playback.shown.getState().reloadKey).toBe(0);
+  unmount();
 });
 
 test('a talk heard to its end is stored as watched and begins anew the next time', () => {

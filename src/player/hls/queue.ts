@@ -1,12 +1,9 @@
-import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { appState } from '@/platform/appState';
-import type { VideoSource } from '@/platform/videoView/types';
-import { listLocalTextTracks } from '../downloadedSubtitles';
 import { PLAYER_MODE } from '../playerMode';
-import { isLocalSource } from '../session/dubbedAudio';
 import type { NextVideoData } from '../session/types';
 import type { Playback } from './playback';
+import { describeNext } from './sources';
 
 /** Nobody looks at the talk itself: the next one begins without asking. */
 export const isUnattended = ({ session }: Playback): boolean =>
@@ -16,15 +13,6 @@ export const isUnattended = ({ session }: Playback): boolean =>
 export function findUnattendedNext({ session }: Playback): NextVideoData | undefined {
   const { nextVideoData } = session.ui.getState();
   return nextVideoData?.youtubeIdentifier ? undefined : nextVideoData;
-}
-
-export function describeSource(uri: string, talk: NextVideoData): VideoSource {
-  const download = isLocalSource(uri) ? useDownloadStore.getState().downloads[talk.id] : undefined;
-  return {
-    uri,
-    metadata: { title: talk.title, artist: talk.artist, description: talk.description, imageUri: talk.thumbnailUrl },
-    sideLoadedTracks: download && listLocalTextTracks(download),
-  };
 }
 
 /** Has the view get the next talk ready for as long as it will go on to it by itself. */
@@ -39,7 +27,7 @@ export function syncQueue(playback: Playback): void {
   }
   if (nextResolvedUri === source || nextResolvedUri === playback.load.queuedNextUri || !view?.queueNextSrc) return;
   try {
-    view.queueNextSrc(describeSource(nextResolvedUri, next));
+    view.queueNextSrc(describeNext(nextResolvedUri, next));
     playback.load.queuedNextUri = nextResolvedUri;
   } catch {
     // The next change tries again.

@@ -1,7 +1,9 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { appState } from '@/platform/appState';
 import type { VideoError } from '@/platform/videoView/types';
 import { update } from '../session/storeFields';
 import { type Playback, type PlayingAddress, reloadView, show } from './playback';
+import { describePresent } from './sources';
 
 const RETRY_MS = 2_000;
 const MAX_RETRIES = 2; // a stream that fails three times in a row is broken, or there is no network
@@ -9,15 +11,24 @@ const STREAK_MS = 60_000; // a minute of good play past the failure, and the nex
 
 const reloadPosition = ({ talk, session }: Playback) => talk.positionMs || session.progress.getState().positionMsLocal;
 
-/** A new view goes on where the failed one stood. */
+/** Goes on where the failed view stood: in a new one, or in place where nobody looks and no new view would come. */
 export function reload(playback: Playback): void {
   const positionMs = reloadPosition(playback);
   if (positionMs > 0) playback.address.restoreMs ??= positionMs;
-  reloadView(playback);
+  if (appState.current() === 'active') reloadView(playback);
+  else loadInPlace(playback);
+}
+
+function loadInPlace({ session, advance }: Playback): void {
+  const source = describePresent(session.ui.getState());
+  if (!source) return;
+  if (advance?.isFollowed === false) advance.isLoading = true;
+  session.view?.load(advance?.isFollowed === false ? { ...source, uri: advance.uri } : source);
 }
 
 /** Loads the same source again, twice at most; after that the player rests until the network returns. */
 export function takeFailure(playback: Playback, payload: VideoError): void {
+  playback.reports.flush();
   show(playback, { isBuffering: false });
   const { address, advance, talk } = playback;
   address.hasFailed = true;
@@ -39,6 +50,7 @@ export function takeFailure(playback: Playback, payload: VideoError): void {
   address.timers.start('retry', RETRY_MS, () => {
     if (address.hasFailed) reload(playback);
   });
+  if (appState.current() !== 'active') address.timers.finish('retry');
 }
 
 export function endFailureStreak({ address }: Playback, positionMs: number): void {
