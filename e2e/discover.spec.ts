@@ -43,6 +43,38 @@ test('a talk is found while its name is typed, and opened with the way that led 
   }
 });
 
+test('nothing is said to be missing before it was searched for', async ({ app }) => {
+  await enterAsGuest(app);
+  await openTab(app, 'Discover');
+  const field = app.getByTestId('Discover_SearchInput');
+  await field.fill('qqqq');
+  await expect(app.getByTestId('SearchNoResults')).toContainText('“qqqq”');
+  const seen = await app.evaluateHandle(() => {
+    const texts: (string | null)[] = [];
+    new MutationObserver(() => {
+      const panel = document.querySelector('[data-testid=SearchNoResults]');
+      if (panel && !panel.textContent?.includes('“qqqq”')) texts.push(panel.textContent);
+    }).observe(document.body, { subtree: true, childList: true, characterData: true });
+    return texts;
+  });
+  await field.selectText();
+  await field.pressSequentially('music', { delay: 150 });
+  await expect(app.getByTestId('SearchResult').first()).toBeVisible();
+  expect(await seen.jsonValue()).toEqual([]);
+});
+
+test('a second tap on a language does not reach the talk behind its list', async ({ app }) => {
+  await app.evaluate(() => localStorage.setItem('platform.motion', 'full'));
+  await enterAsGuest(app);
+  await openTab(app, 'Discover');
+  await expect(cards(app).first()).toBeVisible();
+  await app.getByTestId('DiscoverFilterLanguages').click();
+  await app.getByTestId('FilterList').getByText('French', { exact: true }).dblclick({ delay: 20 });
+  await expect(app.getByTestId('FilterList')).toBeHidden();
+  await expect(app.getByTestId('Pill')).toHaveText(['French']);
+  expect(await route(app)).toMatchObject({ name: 'DiscoverScreen' });
+});
+
 test('without a network, all talks are there to be narrowed down; Back closes a list, then leaves', async ({ app }) => {
   await enterAsGuest(app);
   await openTab(app, 'Discover');

@@ -1,3 +1,4 @@
+import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
 import { findBadTexts, findCutTabNames } from './see';
 
@@ -29,4 +30,32 @@ test('the way into the app can be read and walked with the largest text', async 
 
   await expect(page.getByRole('tab')).toHaveCount(5);
   await expect.poll(() => findCutTabNames(page)).toEqual([]);
+});
+
+test('ten chosen topics leave room for the talks, with the largest text', async ({ page }) => {
+  await page.goto('/app?fontScale=2');
+  await enterAsGuest(page);
+  await page.getByTestId('BottomTab_Discover').click();
+  await page.getByTestId('DiscoverFilterTopics').click();
+  const topics = page.getByTestId('FilterList').getByRole('checkbox');
+  await topics.nth(10).waitFor();
+  await topics.evaluateAll(async (rows: HTMLElement[]) => {
+    for (const row of rows.slice(0, 10)) {
+      row.click();
+      await new Promise(requestAnimationFrame);
+    }
+  });
+  await page.getByTestId('FilterList_Done').click();
+  await expect(page.getByTestId('FilterList')).toBeHidden();
+
+  const list = page.getByTestId('VideoArchive_List');
+  const first = list.getByTestId(/^ContentThumb_\d+$/).first();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await list.boundingBox()) ?? {};
+  expect(height).toBeGreaterThan(100);
+  await expect(first).toBeInViewport();
+  await page.mouse.move(x + width / 2, y + height / 2);
+  await page.mouse.wheel(0, 600);
+  await expect(first).not.toBeInViewport();
+  await page.getByTestId('Pill').last().scrollIntoViewIfNeeded();
+  await expect(page.getByTestId('Pill').last()).toBeInViewport();
 });

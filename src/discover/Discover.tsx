@@ -6,6 +6,8 @@ import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { Screens } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import type { SortOrder } from '@/data/queries/talkCatalogue';
+import type { TextKey } from '@/i18n/textKeys';
 import { Background } from '@/ui/navigation/Background';
 import { useBackCloses } from '@/ui/navigation/useBackCloses';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
@@ -18,11 +20,18 @@ import {
   toggleFilter,
   withoutFilter,
 } from './filters/activeFilters';
-import { FilterList, type SheetType, type SortOrder } from './filters/FilterList';
+import { FilterList, type SheetType } from './filters/FilterList';
 import { Search } from './search/Search';
 import { VideoArchive } from './VideoArchive';
 
 const NO_FILTERS: readonly ActiveFilter[] = [];
+
+const SHEET_TITLES = {
+  topics: 'discover.topics.title',
+  languages: 'discover.languages.title',
+  duration: 'discover.duration.title',
+  sortOrder: 'a11y.discover.sortOrder',
+} as const satisfies Readonly<Record<SheetType, TextKey>>;
 
 function reportFilter(type: FilterType, { label }: FilterRow): void {
   if (type === 'topics') void Analytics.logEvent('topic_selection', { topic: label });
@@ -104,12 +113,14 @@ export function Discover() {
             onPressSearchResult={openTalk}
           >
             <FilterBar activeFilters={activeFilters} onOpen={openSheet} onRemove={removeFilter} />
-            <VideoArchive activeFilters={activeFilters} activeSortOrder={sortOrder} onPress={openTalk} />
+            <View style={styles.archive}>
+              <VideoArchive activeFilters={activeFilters} activeSortOrder={sortOrder} onPress={openTalk} />
+            </View>
           </Search>
         </ScreenTemplate>
       </Background>
       <FilterList
-        headerTitle={`discover.${sheet.type ?? 'topics'}.title`}
+        headerTitle={sheet.type ? SHEET_TITLES[sheet.type] : SHEET_TITLES.topics}
         filterType={sheet.type}
         activeFilters={activeFilters}
         activeSortOrder={sortOrder}
@@ -154,4 +165,6 @@ function useSearchOnceOnline(): void {
 const styles = StyleSheet.create({
   // The sheet waits beside the page.
   screen: { flex: 1, overflow: 'hidden' },
+  // Large text leaves little room: then the chosen filters give way.
+  archive: { flex: 1, minHeight: '25%' },
 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { colors } from '@/ui/colors';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
@@ -26,6 +26,7 @@ export function FilterBar({ activeFilters, onOpen, onRemove }: Props) {
   const appTheme = useRouteAppTheme();
   // Large text puts the buttons on several lines; the order keeps to the first.
   const [lineHeight, setLineHeight] = useState<number>();
+  const pageHeight = useWindowDimensions().height;
   return (
     <View style={styles.bar}>
       <Typography type="h4" weight="bold" accessibilityRole="header">
@@ -61,7 +62,11 @@ export function FilterBar({ activeFilters, onOpen, onRemove }: Props) {
         </Touchable>
       </View>
       {activeFilters.length > 0 && (
-        <View style={styles.pills} testID="DiscoverActiveFilters">
+        <ScrollView
+          style={[styles.pills, { maxHeight: pageHeight / 3 }]}
+          contentContainerStyle={styles.wrapping}
+          testID="DiscoverActiveFilters"
+        >
           {activeFilters.map((filter) => (
             <Pill
               key={`${filter.type} ${filter.value}`}
@@ -73,17 +78,18 @@ export function FilterBar({ activeFilters, onOpen, onRemove }: Props) {
               {filter.label}
             </Pill>
           ))}
-        </View>
+        </ScrollView>
       )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: { paddingHorizontal: GUTTER_HORIZONTAL, paddingVertical: 14, gap: 14 },
+  bar: { flexShrink: 1, paddingHorizontal: GUTTER_HORIZONTAL, paddingVertical: 14, gap: 14 },
   row: { flexDirection: 'row', alignItems: 'flex-start', gap: 20 },
   buttons: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', columnGap: 24, rowGap: 14 },
   sort: { justifyContent: 'center' },
   // Each pill has a margin of its own.
-  pills: { flexDirection: 'row', flexWrap: 'wrap', margin: -5 },
+  pills: { flexGrow: 0, flexShrink: 1, margin: -5 },
+  wrapping: { flexDirection: 'row', flexWrap: 'wrap' },
 });

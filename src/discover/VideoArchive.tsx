@@ -1,11 +1,11 @@
 import { useContext, useEffect, useMemo, useRef } from 'react';
 import type { FlatList } from 'react-native';
 import { BOTTOM_TABS_SCREEN_NAMES } from '@/core/constants';
+import type { SortOrder } from '@/data/queries/talkCatalogue';
 import type { VideoRecord } from '@/data/queries/videos';
 import { VideoList } from '@/talks/cards/VideoList';
 import { TabPressContext } from '@/ui/navigation/TabPress';
 import type { ActiveFilter } from './filters/activeFilters';
-import type { SortOrder } from './filters/FilterList';
 import { SearchNoResults } from './search/SearchNoResults';
 import { useArchive } from './useArchive';
 

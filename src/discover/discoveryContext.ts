@@ -1,7 +1,7 @@
 /** How somebody came upon a talk here, as analytics and the talk's page are told. */
 import { Analytics } from '@/analytics/Analytics';
+import type { SortOrder } from '@/data/queries/talkCatalogue';
 import { type ActiveFilter, filterByType, pluckValues } from './filters/activeFilters';
-import type { SortOrder } from './filters/FilterList';
 
 export interface Discovery {
   readonly query: string;

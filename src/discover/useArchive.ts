@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
+import type { SortOrder } from '@/data/queries/talkCatalogue';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVideoIdsWithFilters, type VideoFilters } from '@/data/queries/videos';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { readCardsAhead } from '@/talks/queries';
 import { type ActiveFilter, filterByType, pluckValues } from './filters/activeFilters';
-import type { SortOrder } from './filters/FilterList';
 
 /** Talks that a search stored announce themselves to nobody; this often the archive looks for them. */
 const LOOK_AGAIN_MS = 30_000;

@@ -15,6 +15,13 @@ import {
 /** One talk as stored. */
 export type VideoRecord = typeof videosFromSync.$inferSelect;
 
+export type SortOrder = 'newest' | 'oldest';
+
+const SORT_ORDERS: Readonly<Record<SortOrder, SQL>> = {
+  newest: sql`published DESC, `,
+  oldest: sql`published, `,
+};
+
 export interface VideoFilters {
   /** Talks that carry any of these. */
   readonly topicTags?: readonly string[];
@@ -22,8 +29,8 @@ export interface VideoFilters {
   readonly languageId?: string | null;
   /** Seconds, both ends included: "180-360", or "1081" for that and longer. */
   readonly durationFilters?: readonly string[];
-  /** "newest" first, or oldest first for any other text. */
-  readonly sortOrder?: string;
+  /** The newest first unless told otherwise. */
+  readonly sortOrder?: SortOrder;
 }
 
 type VideosTable = typeof videosFromSync | typeof videosFromCache;
@@ -42,8 +49,7 @@ export function readFilteredTalkIds(database: LiveStoreDatabase, filters: VideoF
   return readList<string>(database, idAsJson, filters, orderOf(filters));
 }
 
-const orderOf = ({ sortOrder = 'newest' }: VideoFilters): SQL =>
-  sortOrder === 'newest' ? sql`published DESC, ` : sql`published, `;
+const orderOf = ({ sortOrder = 'newest' }: VideoFilters): SQL => SORT_ORDERS[sortOrder] ?? SORT_ORDERS.oldest;
 
 /** `asJson` says what is read of each talk. */
 async function readList<T>(

@@ -1,24 +1,21 @@
-import { memo, useLayoutEffect, useMemo, useState } from 'react';
+import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Reanimated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
 import type { LanguageRecord } from '@/data/queries/languages';
+import type { SortOrder } from '@/data/queries/talkCatalogue';
 import type { TopicTagRecord } from '@/data/queries/topics';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
 import { colors } from '@/ui/colors';
-import { fillParent } from '@/ui/fillParent';
 import { ListInner, type ListInnerProps } from '@/ui/ListInner/ListInner';
-import { APP_HEIGHT, APP_WIDTH, GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
-import { Touchable } from '@/ui/Touchable';
+import { Sheet, SheetHeader } from '@/ui/Sheet';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
 import { type ActiveFilter, type FilterRow, type FilterType, filterByType, pluckValues } from './activeFilters';
 import { type AppLanguagesProps, withAppLanguages } from './withAppLanguages';
 import { type TopicsProps, withTopicsObservable } from './withTopicsObservable';
 
-export type SortOrder = 'newest' | 'oldest';
 export type SheetType = FilterType | 'sortOrder';
 
 interface ListProps {
@@ -37,11 +34,6 @@ interface Props extends AppLanguagesProps, TopicsProps {
   readonly onPressItemFilter: (row: FilterRow) => void;
   readonly onPressItemSort?: (row: FilterRow) => void;
 }
-
-const SLIDE_MS = 250;
-const WAY_OUT = Math.max(APP_HEIGHT, APP_WIDTH);
-const HEADER_HEIGHT = 56;
-const LARGEST_TEXT = 1.4; // title and "Done" share the width of a small phone
 
 const itemProps = { insetHorizontal: GUTTER_HORIZONTAL };
 const CheckList = (props: ListInnerProps) => <ListInner isCheck itemProps={itemProps} {...props} />;
@@ -109,7 +101,7 @@ function Duration({ activeFilters, onPress }: ListProps) {
 const SORT_ORDERS = [
   ['newest', 'discover.sortOrder.options.newest'],
   ['oldest', 'discover.sortOrder.options.oldest'],
-] as const;
+] as const satisfies readonly (readonly [SortOrder, TextKey])[];
 
 function Sort({ activeSortOrder, onPress }: Pick<ListProps, 'onPress'> & { readonly activeSortOrder: SortOrder }) {
   return (
@@ -136,21 +128,6 @@ function SectionTitle({ title, isFurther = false }: { readonly title: string; re
   );
 }
 
-/** Slides in from the side and out again. Out of sight it takes no room, no focus and no reader's attention. */
-function useSlide(visible: boolean) {
-  const away = useSharedValue(1);
-  const [isShown, setShown] = useState(visible);
-  if (visible && !isShown) setShown(true);
-  useLayoutEffect(() => {
-    away.value = withTiming(visible ? 0 : 1, { duration: SLIDE_MS }, (isFinished) => {
-      'worklet';
-      if (isFinished && !visible) scheduleOnRN(setShown, false);
-    });
-  }, [visible, away]);
-  const place = useAnimatedStyle(() => ({ transform: [{ translateX: away.value * WAY_OUT }] }));
-  return { place, isShown };
-}
-
 function FilterSheet({
   headerTitle,
   filterType,
@@ -165,27 +142,26 @@ function FilterSheet({
   topicTags,
 }: Props) {
   const t = useTranslate();
-  const { place, isShown } = useSlide(visible);
   const shared = { activeFilters, onPress: onPressItemFilter };
   return (
-    <Reanimated.View style={[styles.sheet, place, !isShown && styles.gone]} pointerEvents={visible ? 'auto' : 'none'}>
+    <Sheet isOpen={visible} title={t(headerTitle)} isSideways slideMs={250} isKept style={styles.inFront}>
       <ScreenTemplate testID="FilterList" background forceSafeAreaTop>
-        <View style={styles.header}>
-          <Typography type="body1" quiet maxFontSizeMultiplier={LARGEST_TEXT} accessibilityRole="header">
-            {t(headerTitle)}
-          </Typography>
-          <Touchable onPress={onPressDone} hitSlop={10} style={styles.done} testID="FilterList_Done">
-            <Typography type="body1" weight="semibold" maxFontSizeMultiplier={LARGEST_TEXT}>
-              {t('common.done')}
-            </Typography>
-          </Touchable>
-        </View>
+        <SheetHeader
+          title={t(headerTitle)}
+          titleLook={{ quiet: true }}
+          done={t('common.done')}
+          doneLook={{ weight: 'semibold' }}
+          onPressDone={onPressDone}
+          gutter={GUTTER_HORIZONTAL}
+          style={styles.header}
+          doneTestID="FilterList_Done"
+        />
         {filterType === 'topics' && <Topics {...shared} popularTopics={popularTopics} topicTags={topicTags} />}
         {filterType === 'languages' && <Languages {...shared} languages={languages} />}
         {filterType === 'duration' && <Duration {...shared} />}
         {filterType === 'sortOrder' && <Sort activeSortOrder={activeSortOrder} onPress={onPressItemSort} />}
       </ScreenTemplate>
-    </Reanimated.View>
+    </Sheet>
   );
 }
 
@@ -198,10 +174,8 @@ export const FilterList = Object.assign(memo(withTopicsObservable(withAppLanguag
 });
 
 const styles = StyleSheet.create({
-  sheet: { ...fillParent, zIndex: 1 },
-  gone: { display: 'none' },
-  header: { height: HEADER_HEIGHT, alignItems: 'center', justifyContent: 'center' },
-  done: { position: 'absolute', end: GUTTER_HORIZONTAL },
+  inFront: { zIndex: 1 },
+  header: { height: 56 },
   section: { paddingHorizontal: GUTTER_HORIZONTAL, paddingVertical: 14, borderBottomWidth: 1 },
   further: { marginTop: 30 },
 });

@@ -74,7 +74,9 @@ export function Search({
       />
     );
   } else if (typed) {
-    content = isFinished ? <SearchNoResults keywords={typed} /> : <LoadingIndicator />;
+    // What was found for another text says nothing about this one.
+    const isSearched = isFinished && keywords === typed;
+    content = isSearched ? <SearchNoResults keywords={typed} /> : <LoadingIndicator />;
   }
   return (
     <View style={styles.fill} testID="DiscoverSearch">

@@ -1,15 +1,10 @@
-import { type ReactNode, useLayoutEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
-import Reanimated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
 import { colors } from '@/ui/colors';
-import { fillParent } from '@/ui/fillParent';
 import { GUTTER_HORIZONTAL_SMALL } from '@/ui/metrics';
 import { SafeAreaView } from '@/ui/SafeAreaView';
-import { Touchable } from '@/ui/Touchable';
-import { Typography } from '@/ui/Typography';
+import { Sheet, SheetHeader } from '@/ui/Sheet';
 import { useTabletMetrics } from '@/ui/tablet';
-import { useOffscreenOffset } from '../useOffscreenOffset';
 import { useDarkPageBelow } from './useDarkPageBelow';
 import { useDismissal } from './useDismissal';
 
@@ -27,23 +22,6 @@ interface Props {
   readonly children: ReactNode;
 }
 
-const SLIDE_MS = 200;
-const LARGEST_TEXT = 1.4; // title and "Done" share the width of a small phone
-
-/** 0 out of sight, 1 in place. `isShown` until the sheet has left. */
-function useSlide(isOpen: boolean) {
-  const slide = useSharedValue(0);
-  const [isShown, setShown] = useState(isOpen);
-  if (isOpen && !isShown) setShown(true);
-  useLayoutEffect(() => {
-    slide.value = withTiming(isOpen ? 1 : 0, { duration: SLIDE_MS }, (isFinished) => {
-      'worklet';
-      if (isFinished && !isOpen) scheduleOnRN(setShown, false);
-    });
-  }, [isOpen, slide]);
-  return { slide, isShown };
-}
-
 /** A dark sheet over the whole window, with a title, "Done" and a list to choose from. Both players use it. */
 export function PlayerSheet({
   isOpen,
@@ -55,61 +33,32 @@ export function PlayerSheet({
   doneTestID,
   children,
 }: Props) {
-  const { slide, isShown } = useSlide(isOpen);
   useDismissal(isOpen, onDismiss);
   useDarkPageBelow(isOpen);
-  const distance = useOffscreenOffset();
   const { navbarHeight } = useTabletMetrics();
-  const place = useAnimatedStyle(() => {
-    const offset = (1 - slide.value) * distance;
-    return { transform: [isSideways ? { translateX: offset } : { translateY: offset }] };
-  }, [distance, isSideways]);
-  if (!isShown) return null;
-
   return (
-    <Reanimated.View
-      style={[styles.sheet, place]}
-      pointerEvents={isOpen ? 'auto' : 'none'}
-      role="dialog"
-      aria-modal
-      aria-label={title}
-      aria-hidden={!isOpen}
-      importantForAccessibility={isOpen ? 'auto' : 'no-hide-descendants'}
-    >
-      <SafeAreaView style={styles.fill}>
-        <View style={[styles.header, { height: navbarHeight }, !isSideways && styles.round]} testID={headerTestID}>
-          <Typography
-            type="body1"
-            weight="semibold"
-            color={colors.white1}
-            maxFontSizeMultiplier={LARGEST_TEXT}
-            accessibilityRole="header"
-          >
-            {title}
-          </Typography>
-          <Touchable onPress={onPressDone} style={styles.done} testID={doneTestID}>
-            <Typography type="body1" color={colors.white1} maxFontSizeMultiplier={LARGEST_TEXT}>
-              Done
-            </Typography>
-          </Touchable>
-        </View>
+    <Sheet isOpen={isOpen} title={title} isSideways={isSideways} slideMs={200} style={styles.inFront}>
+      <SafeAreaView style={styles.page}>
+        <SheetHeader
+          title={title}
+          titleLook={{ weight: 'semibold', color: colors.white1 }}
+          done="Done"
+          doneLook={{ color: colors.white1 }}
+          onPressDone={onPressDone}
+          gutter={GUTTER_HORIZONTAL_SMALL}
+          style={[styles.header, { height: navbarHeight }, !isSideways && styles.round]}
+          testID={headerTestID}
+          doneTestID={doneTestID}
+        />
         {children}
       </SafeAreaView>
-    </Reanimated.View>
+    </Sheet>
   );
 }
 
 const styles = StyleSheet.create({
-  sheet: { ...fillParent, zIndex: 9999, backgroundColor: colors.black1 },
-  fill: { flex: 1 },
-  header: { alignItems: 'center', justifyContent: 'center', backgroundColor: colors.black1 },
+  inFront: { zIndex: 9999 },
+  page: { flex: 1, backgroundColor: colors.black1 },
+  header: { backgroundColor: colors.black1 },
   round: { borderTopLeftRadius: 12, borderTopRightRadius: 12 },
-  done: {
-    position: 'absolute',
-    end: 0,
-    top: 0,
-    bottom: 0,
-    justifyContent: 'center',
-    paddingHorizontal: GUTTER_HORIZONTAL_SMALL,
-  },
 });

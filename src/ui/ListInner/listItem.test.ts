@@ -19,4 +19,5 @@ it('finds the searched text in a label, whatever its case and characters', () =>
   expect(splitHighlight('How rivers remember rivers', 'RIVERS')).toEqual(['How ', 'rivers', ' remember rivers']);
   expect(splitHighlight('What now? (part 2)', '? (')).toEqual(['What now', '? (', 'part 2)']);
   expect(splitHighlight('Rivers', 'lake')).toBeUndefined();
+  expect(splitHighlight('Bread &amp; bridges', 'bridges')).toEqual(['Bread & ', 'bridges', '']);
 });

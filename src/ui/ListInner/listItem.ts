@@ -1,5 +1,6 @@
 import type { ComponentType, ReactElement, ReactNode } from 'react';
 import type { ImageSourcePropType } from 'react-native';
+import { decodeHtmlEntities } from '../decodeHtmlEntities';
 
 /** One entry of a list. Screens add fields of their own and get the entry back when it is pressed. */
 export interface ListItemData {
@@ -62,8 +63,9 @@ export function isItemChecked(item: ListItemData, { isCheck, activeItems, value,
 }
 
 /** The label before, in and after the first place where it holds the searched text, whatever the case. */
-export function splitHighlight(label: string, highlight: string): readonly [string, string, string] | undefined {
+export function splitHighlight(source: string, highlight: string): readonly [string, string, string] | undefined {
   if (!highlight) return undefined;
+  const label = decodeHtmlEntities(source);
   const match = new RegExp(highlight.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'i').exec(label);
   if (!match) return undefined;
   const end = match.index + match[0].length;

@@ -1,4 +1,4 @@
-import { useScreenDimensions } from '@/ui/navigation/navDimensions';
+import { useScreenDimensions } from './navigation/navDimensions';
 
 /** How far away a sheet waits so that it can't be seen, however the device is held. */
 export function useOffscreenOffset(): number {
