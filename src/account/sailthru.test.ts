@@ -22,7 +22,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const database = await openTestDatabase();
   await database.insert(videosFromSync).values(talk('7', { slug: 'tides', title: 'Tides' }));
-  vi.mocked(databaseFront.getDatabase).mockResolvedValue(database);
+  vi.mocked(databaseFront.getLiveStoreDatabase).mockResolvedValue(database);
 });
 afterEach(() => {
   vi.useRealTimers();

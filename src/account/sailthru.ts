@@ -13,7 +13,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { toError } from '@/core/toError';
 import { LEGACY_MOTOPICATORS_SAILTHRU_VARS_VALUES, SAILTHRU_SUPERTOPICS } from '@/core/topics';
 import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { findVideosBySlugs } from '@/data/queries/videos';
 import { devicesApi } from '@/data/services/devicesApi';
 import { facts } from '@/platform/facts';
@@ -191,8 +191,8 @@ function toMs(date: unknown): number {
 
 async function findLocally(slugs: readonly string[]): Promise<ReadonlyMap<string, RecommendedRecord>> {
   try {
-    const database = await getDatabase();
-    if (database instanceof Error) throw database;
+    const database = await getLiveStoreDatabase();
+    if (!database) throw new Error('The catalogue is not available');
     const talks = await findVideosBySlugs(database, slugs);
     return new Map(talks.map((talk) => [talk.slug, { ...talk, id: Number(talk.id) }]));
   } catch (error) {

@@ -1,4 +1,4 @@
-import { getDatabase, getLiveStoreDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { findAllRibbons } from '@/data/queries/ribbons';
 import { findTopicTagsByIds } from '@/data/queries/topics';
@@ -45,8 +45,8 @@ async function topicNames(database: LiveStoreDatabase, id: string): Promise<read
 
 async function findTalk(id: string) {
   try {
-    const database = await getDatabase();
-    if (database instanceof Error) return undefined;
+    const database = await getLiveStoreDatabase();
+    if (!database) return undefined;
     const talk = await findVideoById(database, id);
     return talk ? { talk, video_topics: await topicNames(database, id) } : undefined;
   } catch {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { openTestDatabase } from '@/data/database/testDatabase';
 import { getVideoViewCount } from '@/data/queries/videos';
 import { devicesApi } from '@/data/services/devicesApi';
@@ -9,7 +9,7 @@ vi.mock('@/data/database/front');
 
 test('the counts of a page of cards leave room for other requests, and all of them come', async () => {
   const database = await openTestDatabase();
-  vi.mocked(getDatabase).mockResolvedValue(database);
+  vi.mocked(getLiveStoreDatabase).mockResolvedValue(database);
   let open = 0;
   let most = 0;
   vi.spyOn(devicesApi, 'getViewsById').mockImplementation(async (id) => {

@@ -1,7 +1,7 @@
 import { inArray } from 'drizzle-orm';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { toError } from '@/core/toError';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { type LiveStoreDatabase, videoViewCount } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
 import { gather } from '@/data/queries/gather';
@@ -54,8 +54,8 @@ export async function updateVideoViews(videoId: string | number | null | undefin
   const id = String(videoId ?? '');
   if (!id) return;
   try {
-    const database = await getDatabase();
-    if (!database || database instanceof Error) return;
+    const database = await getLiveStoreDatabase();
+    if (!database) return;
     if (isViewCountFresh((await recordOf(database, id)) ?? null, Date.now())) return;
     wanted.add(id);
     if (requests < MOST_REQUESTS) await fetchWanted(database);

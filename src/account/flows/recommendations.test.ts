@@ -29,7 +29,7 @@ const stored = () => getUserListVideos(database, USER_RECOMMENDATIONS_LIST_ID);
 beforeEach(async () => {
   database = await openTestDatabase();
   await database.insert(videosFromSync).values(talk('7', { slug: 'tides', title: 'Tides' }));
-  vi.mocked(databaseFront.getDatabase).mockResolvedValue(database);
+  vi.mocked(databaseFront.getLiveStoreDatabase).mockResolvedValue(database);
   getContent.mockResolvedValue({ ok: true, status: 200, data: [] });
   getVars.mockResolvedValue({ ok: true, status: 200, data: { keys: { cookie: 'ada' } } });
   resolve.mockResolvedValue({ talks: [{ id: 9 }, { id: 7 }, { id: 8 }], unanswered: 0 });

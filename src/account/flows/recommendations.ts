@@ -16,7 +16,7 @@ import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { RecommendedTalk, UserProfile } from '@/core/userTypes';
 import { wait, withTimeout } from '@/core/withTimeout';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { logWithColor } from '@/data/database/log';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
@@ -179,9 +179,9 @@ async function keepRecommendations(
   assertCurrent: () => void,
 ): Promise<readonly RecommendedTalk[]> {
   const known = talks.filter(hasId);
-  const database = await getDatabase();
+  const database = await getLiveStoreDatabase();
   assertCurrent();
-  if (!database || database instanceof Error) throw new Error('Home database unavailable');
+  if (!database) throw new Error('Home database unavailable');
   const kept = await keepAvailableRecommendations(database, known, assertCurrent);
   if (kept.length === 0 && known.length < talks.length) {
     throw new Error('Personalized recommendations are unavailable');

@@ -18,7 +18,7 @@ import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { createGenerationToken } from '@/core/stores/generationToken';
 import { toError } from '@/core/toError';
 import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
 import { updateUserRecommendations } from '@/data/queries/userLists';
@@ -48,7 +48,7 @@ export interface SignOutCleanup {
 }
 
 export interface CleanupContext {
-  db?: LiveStoreDatabase | Error;
+  db?: LiveStoreDatabase | null;
   readonly isStartupRecovery: boolean;
 }
 
@@ -97,8 +97,8 @@ export async function clearGoogleSession(token = createGenerationToken()): Promi
   }
 }
 
-async function emptyRecommendations(db: LiveStoreDatabase | Error | undefined): Promise<void> {
-  if (!db || db instanceof Error) return;
+async function emptyRecommendations(db: LiveStoreDatabase | null | undefined): Promise<void> {
+  if (!db) return;
   await updateUserRecommendations(db, []);
   // Screens keep what they once read: the next person would see these talks as recommended to them.
   void queryClient.resetQueries({ queryKey: ['userList'] });
@@ -123,14 +123,14 @@ export function buildSignOutCleanups(context: CleanupContext): readonly SignOutC
     { name: 'analytics.signOut', run: () => Analytics.signOut(), skip: () => context.isStartupRecovery },
     {
       name: 'getDatabase',
-      run: () => getDatabase(),
+      run: () => getLiveStoreDatabase(),
       onResult: (db) => {
-        context.db = db as LiveStoreDatabase | Error;
+        context.db = db as LiveStoreDatabase | null;
       },
     },
     {
       name: 'updateUserRecommendations',
-      skip: () => !context.db || context.db instanceof Error,
+      skip: () => !context.db,
       run: () => serializeLoginHomeData(() => emptyRecommendations(context.db)),
     },
   ];
@@ -145,7 +145,7 @@ function forgetHome(identity: string | null, isForGood: boolean): void {
   clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
   serializeLoginHomeData(async () => {
     await SailthruClient.updateSailthruCookie('');
-    await emptyRecommendations(await getDatabase());
+    await emptyRecommendations(await getLiveStoreDatabase());
   }).catch(report);
 }
 

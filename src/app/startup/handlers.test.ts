@@ -5,7 +5,7 @@ import { setUserFlows } from '@/account/stores/userFlows';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
 import { databaseQueryOptions } from '@/data/queries/useDatabaseQuery';
@@ -96,7 +96,7 @@ it('refreshes a signed-in user who comes back, and nobody else', async () => {
 
 it('texts that a start brings reach the cards that were drawn before', async () => {
   const database = {} as LiveStoreDatabase;
-  vi.mocked(getDatabase).mockResolvedValue(database);
+  vi.mocked(getLiveStoreDatabase).mockResolvedValue(database);
   vi.mocked(syncTranslations).mockResolvedValue('synced');
   const queryKey = ['video', '1', 'translation', 'fr'];
   await queryClient.fetchQuery(databaseQueryOptions(database, queryKey, async () => null));

@@ -17,7 +17,7 @@ import { createGenerationToken, type GenerationToken } from '@/core/stores/gener
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { toError } from '@/core/toError';
 import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { refreshTranslations } from '@/data/wiring/refreshTranslations';
 import { markHomeStartupIdentityReady } from '@/homeContent/homePreparation';
 import { getHomeIdentity } from '@/homeContent/identity';
@@ -72,8 +72,8 @@ export async function fallbackStartupNavigation(token: GenerationToken = createG
 
 export async function syncTranslationsInBackground(locale: string): Promise<void> {
   try {
-    const database = await getDatabase();
-    if (!(database instanceof Error)) await refreshTranslations(database, locale);
+    const database = await getLiveStoreDatabase();
+    if (database) await refreshTranslations(database, locale);
   } catch (error) {
     ErrorTracker.logError('StartupSagas.translations', error, { context: { phase: 'startupTranslations', locale } });
   }

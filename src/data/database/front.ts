@@ -1,4 +1,4 @@
-/** The way to the database for code outside the screens. */
+/** The way to the database for code outside the screens: `getLiveStoreDatabase`. */
 import { DEFAULT_DATABASE_NAME, getDatabase as openDatabase } from './open';
 import type { LiveStoreDatabase } from './schema';
 

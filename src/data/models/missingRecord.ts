@@ -2,7 +2,7 @@
 /** A talk that a model class did not find is fetched and kept, now or when it is missed again later. */
 import { eq } from 'drizzle-orm';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { getDatabase } from '../database/front';
+import { getLiveStoreDatabase } from '../database/front';
 import { relatedVideosFromCache, speakersFromCache, storage, videosFromCache } from '../database/schema';
 import type { VideoRecord } from '../queries/videos';
 import { devicesApi } from '../services/devicesApi';
@@ -79,8 +79,8 @@ const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? v
 
 /** The talk as the devices service knows it, with its speakers, what to watch next and its files for download. */
 export async function fetchVideoAndCreateCache(talkId: string | number): Promise<VideoRecord | undefined> {
-  const database = await getDatabase();
-  if (!database || database instanceof Error) return undefined;
+  const database = await getLiveStoreDatabase();
+  if (!database) return undefined;
   const { ok, data } = await devicesApi.getVideoById<Fields>(talkId);
   if (!ok || !data) return undefined;
 

@@ -9,7 +9,7 @@ import { fetchVideoAndCreateCache, recordNotFoundBy, recordsToAdd } from './miss
 import { type Condition, Q } from './Q';
 
 let database: LiveStoreDatabase;
-vi.mock('../database/front', () => ({ getDatabase: async () => database }));
+vi.mock('../database/front', () => ({ getLiveStoreDatabase: async () => database }));
 const logError = vi.spyOn(ErrorTracker, 'logError');
 const getVideo = vi.spyOn(devicesApi, 'getVideoById');
 

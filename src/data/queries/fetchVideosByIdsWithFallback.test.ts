@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { openTestDatabase, talk } from '@/data/database/testDatabase';
 import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo';
 import { fetchVideosByIdsWithFallback } from './fetchVideosByIdsWithFallback';
@@ -13,7 +13,7 @@ test('talks come in the order asked for, fetched where they are missing; what no
   const store = (id: string) => database.insert(database.tables.videosFromSync).values(talk(id));
   await store('2');
   await store('3');
-  vi.mocked(getDatabase).mockResolvedValue(database);
+  vi.mocked(getLiveStoreDatabase).mockResolvedValue(database);
   vi.mocked(fetchAndPersistVideoFromApi).mockImplementation(async (_database, id) => {
     if (id === '4') throw new Error('no network');
     if (id === '1') await store('1');

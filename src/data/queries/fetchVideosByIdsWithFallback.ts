@@ -1,5 +1,5 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo';
 import { findVideosByIds, type VideoRecord } from '@/data/queries/videos';
 
@@ -18,8 +18,8 @@ export async function fetchVideosByIdsWithFallback(
 ): Promise<VideoRecord[]> {
   const ids = videoIds.map(String);
   if (ids.length === 0) return [];
-  const database = await getDatabase();
-  if (!database || database instanceof Error) return [];
+  const database = await getLiveStoreDatabase();
+  if (!database) return [];
 
   const stored = await findVideosByIds(database, ids);
   const missing = withoutTalk(ids, stored);

@@ -1,17 +1,17 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { useDownloadStore } from '@/account/stores/downloads';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { openTalks, testTalk } from '../testTalks';
 import { MATERIALISED_KEYS, useMediaPlayerStore } from './mediaPlayerStore';
 
-vi.mock('@/data/database/front', () => ({ getDatabase: vi.fn() }));
+vi.mock('@/data/database/front', () => ({ getLiveStoreDatabase: vi.fn() }));
 
 const player = useMediaPlayerStore.getState;
 
 afterEach(() => useDownloadStore.setState({ downloads: {}, internalServerUrl: null }));
 
 test('of two calls the last plays, unknown ids are left out, and clearing leaves nothing behind', async () => {
-  vi.mocked(getDatabase).mockResolvedValue(await openTalks(testTalk('12'), testTalk('13')));
+  vi.mocked(getLiveStoreDatabase).mockResolvedValue(await openTalks(testTalk('12'), testTalk('13')));
   await Promise.all([
     player().play([12], { mediaType: 'VIDEO' }),
     player().play(['13', 'abc', 99], { mediaType: 'VIDEO' }),
@@ -27,7 +27,7 @@ test('of two calls the last plays, unknown ids are left out, and clearing leaves
 });
 
 test('a kept stream waits for the local file server', async () => {
-  vi.mocked(getDatabase).mockResolvedValue(await openTalks(testTalk('12')));
+  vi.mocked(getLiveStoreDatabase).mockResolvedValue(await openTalks(testTalk('12')));
   const download = {
     id: '12',
     state: 'DONE',

@@ -7,7 +7,7 @@ import { create } from 'zustand';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import type { IMediaPlayerItemMediaType, IMediaPlayerMode, IMediaPlayerPlaybackState } from '@/core/enums';
 import { NavigationService } from '@/core/navigation/NavigationService';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { findLanguageByCode, languageToSubtitle, type SubtitleOption } from '@/data/queries/languages';
 import { getSubtitleLanguage, type SubtitleLanguageOption } from '@/i18n/languages';
 import { getPodcastPlaylistItem, getTalkPlaylistItem, type MediaPlayerEntry } from './playlistEntries';
@@ -178,11 +178,9 @@ const INITIAL_MODES: Partial<Record<IMediaPlayerItemMediaType, IMediaPlayerMode>
 
 async function completeConfig(config: PlayConfig, preferred: SubtitleLanguageOption | undefined): Promise<PlayConfig> {
   const { initialSubtitleLanguageId, mediaType } = config;
-  const database = initialSubtitleLanguageId ? await getDatabase() : undefined;
+  const database = initialSubtitleLanguageId ? await getLiveStoreDatabase() : undefined;
   const language =
-    initialSubtitleLanguageId && database && !(database instanceof Error)
-      ? await findLanguageByCode(database, initialSubtitleLanguageId)
-      : null;
+    initialSubtitleLanguageId && database ? await findLanguageByCode(database, initialSubtitleLanguageId) : null;
   return {
     ...config,
     disableAds: false,

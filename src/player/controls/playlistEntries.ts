@@ -5,8 +5,7 @@ import { type DownloadItem, selectIsDownloaded, useDownloadStore } from '@/accou
 import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import type { IDownloadType, IMediaPlayerItemMediaType } from '@/core/enums';
-import { getDatabase } from '@/data/database/front';
-import type { LiveStoreDatabase } from '@/data/database/schema';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { findPodcastEpisodeById, getPodcastForEpisode } from '@/data/queries/podcasts';
 import { findVideoById } from '@/data/queries/videos';
 import { plimpFull, plimpPodcastCoverDetail, plimpThumbSquare } from '@/data/services/imagePresets';
@@ -55,11 +54,6 @@ export function waitForInternalServerUrl(waitMs = INTERNAL_SERVER_URL_WAIT_MS): 
   });
 }
 
-async function openDatabase(): Promise<LiveStoreDatabase | undefined> {
-  const database = await getDatabase();
-  return database instanceof Error ? undefined : database;
-}
-
 const unfinished = (fraction: number | undefined): number => (fraction && fraction > 0 && fraction < 1 ? fraction : 0);
 
 export async function getTalkPlaylistItem(
@@ -67,7 +61,7 @@ export async function getTalkPlaylistItem(
   mediaType?: IMediaPlayerItemMediaType,
   sourceContext?: string,
 ): Promise<MediaPlayerEntry | undefined> {
-  const database = await openDatabase();
+  const database = await getLiveStoreDatabase();
   const talk = database && (await findVideoById(database, id));
   if (!talk) return undefined;
   const download = selectIsDownloaded(id)(useDownloadStore.getState())
@@ -127,7 +121,7 @@ function findRecommendation(id: number): MediaPlayerEntry['recommendation'] {
 }
 
 export async function getPodcastPlaylistItem(id: string): Promise<MediaPlayerEntry | undefined> {
-  const database = await openDatabase();
+  const database = await getLiveStoreDatabase();
   const episode = database && (await findPodcastEpisodeById(database, id));
   const podcast = episode && (await getPodcastForEpisode(database, id));
   if (!podcast) return undefined;

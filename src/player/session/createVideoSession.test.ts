@@ -1,12 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { type DownloadItem, useDownloadStore } from '@/account/stores/downloads';
 import { NavigationService } from '@/core/navigation/NavigationService';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { audioWillPlay, registerAudio, registerVideo, videoWillPlay } from '../mediaRegistry';
 import { openTalks, testTalk } from '../testTalks';
 import { createVideoSession, followSurroundings } from './createVideoSession';
 
-vi.mock('@/data/database/front', () => ({ getDatabase: vi.fn() }));
+vi.mock('@/data/database/front', () => ({ getLiveStoreDatabase: vi.fn() }));
 vi.mock('@/downloads/readDownloadedText', () => ({
   readDownloadedText: () => Promise.resolve('LANGUAGE="fr"\nLANGUAGE="de"\nLANGUAGE="fr"'),
 }));
@@ -34,7 +34,7 @@ test('off the talk page the player shrinks; a swipe into the bar is remembered u
 });
 
 test('a talk on the device plays from there, with its own subtitles', async () => {
-  vi.mocked(getDatabase).mockResolvedValue(await openTalks(testTalk('42')));
+  vi.mocked(getLiveStoreDatabase).mockResolvedValue(await openTalks(testTalk('42')));
   const whole = createVideoSession();
   const session = whole.ui;
   const { start } = session.getState();

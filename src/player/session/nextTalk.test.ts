@@ -8,7 +8,7 @@ import { buildPlaylistItem } from '../playlistItems';
 import { openTalks, testTalk } from '../testTalks';
 import { createVideoSession, followSurroundings } from './createVideoSession';
 
-vi.mock('@/data/database/front', () => ({ getDatabase: vi.fn(), getLiveStoreDatabase: vi.fn() }));
+vi.mock('@/data/database/front', () => ({ getLiveStoreDatabase: vi.fn() }));
 vi.mock('@/data/dubbing/initialStream', () => ({ resolveInitialDubbedUri: vi.fn() }));
 
 const TALKS = ['1', '2', '3', '4'].map((id) => testTalk(id, { url: `https://media/${id}` }));

@@ -1,4 +1,4 @@
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { findLanguagesByCodes } from '@/data/queries/languages';
 import { NO_SUBTITLES, SUBTITLES_OFF, type SubtitleEntry } from './subtitleEntry';
 
@@ -72,8 +72,8 @@ export async function resolveAvailableSubtitlesWithLabels(offer: {
   const available = getAvailableNormalizedMap(codes);
   if (available.size === 0) return { availableSubtitles: NO_SUBTITLES, selectedCode: SUBTITLES_OFF };
   const availableCodes = [...available.values()];
-  const database = await getDatabase();
-  const languages = database instanceof Error ? [] : await findLanguagesByCodes(database, availableCodes);
+  const database = await getLiveStoreDatabase();
+  const languages = database ? await findLanguagesByCodes(database, availableCodes) : [];
   const entries = languages
     .filter(({ code }) => available.has(normalizeSubtitleCode(code)))
     .map(({ code, label }) => ({ code, label }))

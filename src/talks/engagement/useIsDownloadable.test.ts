@@ -29,7 +29,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   getVideoById.mockReset();
   database = await openTestDatabase();
-  vi.mocked(front.getDatabase).mockResolvedValue(database);
+  vi.mocked(front.getLiveStoreDatabase).mockResolvedValue(database);
 });
 afterEach(() => void vi.useRealTimers());
 

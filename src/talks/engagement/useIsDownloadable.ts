@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { getDatabase } from '@/data/database/front';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { getStorageValue, setStorageValue } from '@/data/database/storage';
 import { devicesApi } from '@/data/services/devicesApi';
 import { DAY } from '@/ui/metrics';
@@ -43,8 +43,8 @@ export async function loadDownloads(
 ): Promise<void> {
   const key = `downloadDetails_${talkId}`;
   try {
-    const database = await getDatabase();
-    if (!isCurrent() || !database || database instanceof Error) return;
+    const database = await getLiveStoreDatabase();
+    if (!isCurrent() || !database) return;
     const details = parseDetails(await getStorageValue(database, key));
     if (!isCurrent()) return;
     if (details?.downloads) show(normalizeDownloads(details.downloads));
