@@ -10,23 +10,24 @@ const SQUARE = { width: 1000, height: 1000 };
 const MAX_SIDE = 4000;
 
 /**
- * The picture behind an address: `/talks/<id>.jpg`, `/speakers/<id>.jpg`, `/podcasts/<id>.jpg` (or `<id>-16x9.jpg`).
+ * The picture behind an address: `/talks/<id>.jpg`, `/speakers/<id>.jpg`, `/podcasts/<id>.jpg` (or
+ * `<id>-16x9.jpg`, where the show's name as in `field-notes` does as well).
  * `/missing.jpg` is not there, and `/silent.jpg` never answers.
  */
 export function pictureAt(path: string, query: URLSearchParams, catalogue: LiveCatalogue): Answer | undefined {
   if (path === '/missing.jpg') return undefined;
   if (path === '/silent.jpg') return { body: { kind: 'silence' } };
   const [, kind = 'talks', id = path] = /^\/(speakers|podcasts|talks)\/([^/]+?)(?:\.\w+)?$/.exec(path) ?? [];
-  const podcastId = id.replace(/-16x9$/, '');
-  const podcast = kind === 'podcasts' ? catalogue.row('podcasts', podcastId) : undefined;
-  const own = kind === 'talks' || id !== podcastId ? WIDE : SQUARE;
+  const show = id.replace(/-16x9$/, '');
+  const podcast = kind === 'podcasts' ? catalogue.podcast(show) : undefined;
+  const own = kind === 'talks' || id !== show ? WIDE : SQUARE;
 
   const { width, height } = sizeOf(query, own);
   const drawing =
     kind === 'speakers'
       ? drawSpeaker(id)
       : kind === 'podcasts'
-        ? drawPodcast(podcastId, podcast && 'title' in podcast ? String(podcast.title) : 'VYK', own)
+        ? drawPodcast(podcast?.id ?? show, podcast?.title ?? 'VYK', own)
         : drawTalk(id);
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${own.width} ${own.height}" preserveAspectRatio="xMidYMid slice">${drawing}</svg>`;
   return text('image/svg+xml', svg, { headers: { 'cache-control': 'public, max-age=31536000' } });

@@ -2,6 +2,7 @@ import type {
   Catalogue,
   LanguageRow,
   NamedRow,
+  PodcastRow,
   Row,
   SpeakerRow,
   TableName,
@@ -36,6 +37,8 @@ export interface LiveCatalogue {
   talks(): readonly TalkRow[];
   talk(idOrSlug: string): TalkRow | undefined;
   facts(talkId: string): TalkFacts;
+  /** By its id or by its title in an address's form, "field-notes". */
+  podcast(idOrSlug: string): PodcastRow | undefined;
   /** A talk's texts in one language; the absent ones were never translated. */
   texts(talkId: string, language: string): TranslationRow | undefined;
   speakers(talkId: string): readonly SpeakerRow[];
@@ -164,6 +167,9 @@ export function createLiveCatalogue(catalogue: Catalogue): LiveCatalogue {
     talk: (idOrSlug) =>
       (row('videos', idOrSlug) as TalkRow | undefined) ??
       remember('slugs', () => new Map((rows('videos') as TalkRow[]).map((talk) => [talk.slug, talk]))).get(idOrSlug),
+    podcast: (idOrSlug) =>
+      (row('podcasts', idOrSlug) as PodcastRow | undefined) ??
+      (rows('podcasts') as PodcastRow[]).find(({ title }) => title.toLowerCase().replace(/\W+/g, '-') === idOrSlug),
     facts: (talkId) => catalogue.facts.get(talkId) ?? PLAIN_TALK,
     texts: (talkId, language) => {
       const languageId = languagesByCode().get(language.toLowerCase())?.id;

@@ -3,8 +3,9 @@ import { useVideosProgressStore } from '@/account/stores/progress';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { getLiveStoreDatabase } from '@/data/database/front';
 import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
-import type { VideoRecord } from '@/data/queries/videos';
+import { findVideosByIds, type VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { ContentListThumbItemVideo } from '@/talks/cards/ContentListThumbItemVideo';
 import { useUserActivityVideoIds } from '@/talks/useUserActivityVideoIds';
@@ -16,6 +17,13 @@ import { useSourceContext } from './kit/useSourceContext';
 const forget = (id: string) => useVideosProgressStore.getState().videoProgressSet(id, 0);
 const browse = (sourceContext: string) => NavigationService.navigateToDiscoverAndClear({ sourceContext });
 
+/** Those that the device knows wait for none that has to be fetched. */
+const readTalks = (ids: readonly string[]) => async (showMeanwhile: (known: readonly VideoRecord[]) => void) => {
+  const database = await getLiveStoreDatabase();
+  if (database) showMeanwhile(await findVideosByIds(database, ids));
+  return fetchVideosByIdsWithFallback(ids, 'UserActivityList.keepWatching');
+};
+
 /** Talks that were begun and not finished, the one watched last first. */
 export function UserActivityListKeepWatching() {
   const t = useTranslate();
@@ -25,10 +33,7 @@ export function UserActivityListKeepWatching() {
   const refresh = useLibraryRefresh({ mode: 'server', isBusy });
   const { refreshNonce } = refresh;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a pull reads them anew
-  const read = useMemo(
-    () => (ids.length > 0 ? () => fetchVideosByIdsWithFallback(ids, 'UserActivityList.keepWatching') : null),
-    [ids, refreshNonce],
-  );
+  const read = useMemo(() => (ids.length > 0 ? readTalks(ids) : null), [ids, refreshNonce]);
   const { rows, hasRead } = useRows<VideoRecord>({
     read,
     setBusy,

@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { openTestDatabase } from '@/data/database/testDatabase';
 import { client } from '@/data/services/graphql';
 import { slicePath } from '@/ui/slicePath';
 import { repeatSafeKeyExtractor } from './kit/repeatSafeKeyExtractor';
+import { findTopicEntries } from './kit/useTopicsFromVideoIds';
 import { fetchAllTime, fetchPeriod, startForAccount, summaryOf } from './learningHub/figures';
 import { type TimeFrame, useLearningHubStore } from './learningHub/store';
 import { aggregateWatchHistorySummary, fetchAllWatchedVideos, getTimeFrameDates } from './learningHub/watchHistory';
@@ -48,6 +50,25 @@ it.each([
 it('one topic alone is a whole ring, with an end beside its beginning', () => {
   const [, start, end] = /^M(\S+ \S+)A.* (\S+ \S+)L/.exec(slicePath(0, 1, 100, 50)) ?? [];
   expect(start).not.toBe(end);
+});
+
+it('a talk counts for the topic that its card shows', async () => {
+  const database = await openTestDatabase();
+  const times = { createdAt: 1, updatedAt: 1 };
+  const { topicTags, videoTopicTagsFromSync } = database.tables;
+  await database.insert(topicTags).values(['art', 'music'].map((name, index) => ({ id: name, name, index, ...times })));
+  await database.insert(videoTopicTagsFromSync).values(
+    ['1 music', '1 art', '2 music'].map((link, index) => {
+      const [videoId = '', topicTagId = ''] = link.split(' ');
+      return { id: link, index, videoId, topicTagId, ...times };
+    }),
+  );
+  const entries = await findTopicEntries(database, ['1', '2', '3']);
+  expect(entries.map(({ id, count }) => [id, count])).toEqual([
+    ['all', 3],
+    ['art', 1],
+    ['music', 1],
+  ]);
 });
 
 const edge = (id: number, topic?: string | number) => ({

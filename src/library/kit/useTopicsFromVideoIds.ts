@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import type { LiveStoreDatabase } from '@/data/database/schema';
-import { findAllTopicTags } from '@/data/queries/topics';
+import { findTopicTagsByIds } from '@/data/queries/topics';
 import { useDatabase } from '@/data/queries/useDatabaseQuery';
 import { getVideoTopicsByVideoIds } from '@/data/queries/videos';
 
@@ -33,19 +33,24 @@ function inKeyOrder(groups: ReadonlyMap<string, readonly string[]>): (readonly [
   return [...numbers, ...[...groups].filter(([id]) => !isNumber(id))];
 }
 
-/** The topics of these talks, the largest first, after an entry for all of them. A talk counts for its first topic. */
+/**
+ * The topics of these talks, the largest first, after an entry for all of them. A talk counts for the one topic that its
+ * card shows.
+ */
 export async function findTopicEntries(
   database: LiveStoreDatabase,
   videoIds: readonly Id[],
 ): Promise<readonly TopicFilterEntry[]> {
   const ids = videoIds.map((id) => String(id ?? '')).filter(Boolean);
   if (ids.length === 0) return NONE;
-  const [topics, tags] = await Promise.all([getVideoTopicsByVideoIds(database, ids), findAllTopicTags(database)]);
+  const topics = await getVideoTopicsByVideoIds(database, ids);
+  const tags = await findTopicTagsByIds(database, [...new Set([...topics.values()].flat())]);
   const names = new Map(tags.map(({ id, name }) => [id, name ?? '']));
   const groups = new Map<string, string[]>();
   for (const id of ids) {
-    const topic = topics.get(id)?.[0];
-    if (topic === undefined || !names.has(topic)) continue;
+    const own = topics.get(id);
+    const topic = own && tags.find((tag) => own.includes(tag.id))?.id;
+    if (topic === undefined) continue;
     const group = groups.get(topic);
     if (group) group.push(id);
     else groups.set(topic, [id]);

@@ -1,6 +1,7 @@
 // Fetches the figures of the Learning Hub into its store. An answer counts only for the account that asked, and a
 // period's only while that period is the chosen one.
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { createTurns } from '@/core/turns';
 import { type AccountKey, type HubData, type TimeFrame, TimeFrameEnum, useLearningHubStore } from './store';
 import { getAggregatedWatchHistory } from './watchHistory';
 
@@ -25,13 +26,13 @@ export function startForAccount(allTimeAccountKey: AccountKey): void {
   setTopicTalks([]);
 }
 
-let latestAllTimeFetch = 0;
+const allTimeTurns = createTurns();
+const periodTurns = createTurns();
 
 export async function fetchAllTime({ isSilent = false } = {}): Promise<void> {
   const { allTimeAccountKey } = hub();
-  latestAllTimeFetch += 1;
-  const run = latestAllTimeFetch;
-  const isCurrent = () => run === latestAllTimeFetch && hub().allTimeAccountKey === allTimeAccountKey;
+  const isLatest = allTimeTurns.take();
+  const isCurrent = () => isLatest() && hub().allTimeAccountKey === allTimeAccountKey;
   if (!isSilent) change({ allTimeStatus: 'pending' });
   try {
     const { totalTalks } = await getAggregatedWatchHistory(TimeFrameEnum.ALL);
@@ -42,14 +43,10 @@ export async function fetchAllTime({ isSilent = false } = {}): Promise<void> {
   }
 }
 
-let latestPeriodFetch = 0;
-
 /** Returns the way to call it off, which leaves nothing loading. */
 export function fetchPeriod(timeFrame: TimeFrame, failureTag = 'LearningHub.fetchWatchHistory'): () => void {
   const accountKey = hub().allTimeAccountKey ?? null;
-  latestPeriodFetch += 1;
-  const run = latestPeriodFetch;
-  const isLatest = () => run === latestPeriodFetch;
+  const isLatest = periodTurns.take();
   const isWanted = () =>
     isLatest() && hub().timeFrame === timeFrame && (hub().allTimeAccountKey ?? null) === accountKey;
   change({ loading: true });
@@ -67,7 +64,7 @@ export function fetchPeriod(timeFrame: TimeFrame, failureTag = 'LearningHub.fetc
   );
   return () => {
     if (!isLatest()) return;
-    latestPeriodFetch += 1;
+    periodTurns.take();
     change({ loading: false });
   };
 }
@@ -83,10 +80,16 @@ export function isPeriodFresh(): boolean {
   return isOfChosenPeriod(data) && Date.now() - (data.periodAggregate?.at ?? 0) < FRESH_MS;
 }
 
-/** What could not be had without a network. */
+const lacksPeriod = (data: HubData) => !data.loading && !summaryOf(data);
+
+/** Something could not be had. */
+export const isIncomplete = (data: HubData): boolean =>
+  data.allTimeStatus === 'failed' || (data.allTimeStatus === 'resolved' && lacksPeriod(data));
+
+/** What could not be had the last time. */
 export function fetchMissing(): void {
   const data = hub();
   if (data.allTimeStatus === 'skipped') return;
   if (data.allTimeStatus === 'failed') void fetchAllTime();
-  if (!data.loading && !summaryOf(data)) fetchPeriod(data.timeFrame);
+  if (lacksPeriod(data)) fetchPeriod(data.timeFrame);
 }

@@ -4,8 +4,11 @@ import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useLibraryRefresh } from '../kit/useLibraryRefresh';
 import { isSessionCookieComplete } from '../notAuthedTrayStore';
-import { fetchAllTime, fetchMissing, fetchPeriod, isPeriodFresh, startForAccount } from './figures';
+import { fetchAllTime, fetchMissing, fetchPeriod, isIncomplete, isPeriodFresh, startForAccount } from './figures';
 import { type AccountKey, useLearningHubStore } from './store';
+
+const RETRY_MS = 3_000;
+const LONGEST_RETRY_MS = 60_000; // a service that is down for long is asked less and less
 
 const useAccountKey = (): AccountKey => useUserStore(({ profile, accessToken }) => profile?.id ?? accessToken ?? null);
 
@@ -52,6 +55,20 @@ export function useLearningHub() {
   useEffect(() => {
     if (isConnected && isFocused.current) fetchMissing();
   }, [isConnected]);
+
+  const isLacking = isConnected && isIncomplete(data);
+  const retries = useRef(0);
+  useEffect(() => {
+    if (!isLacking) return;
+    const timer = setTimeout(
+      () => {
+        retries.current += 1;
+        if (isFocused.current) fetchMissing();
+      },
+      Math.min(LONGEST_RETRY_MS, RETRY_MS * 2 ** retries.current),
+    );
+    return () => clearTimeout(timer);
+  }, [isLacking]);
 
   useFocusEffect(
     // biome-ignore lint/correctness/useExhaustiveDependencies: another account needs its own figures
