@@ -115,3 +115,38 @@ test('a kept stream plays without any service, also after the app was away', asy
   await seePlaying(video);
   expect(await position()).toBeGreaterThan(30);
 });
+
+test('a talk that leaves the catalogue stays in Downloads: it plays without a network, and goes with all its bytes', async ({
+  app,
+  control,
+}) => {
+  test.slow();
+  await enter(app);
+  await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD'));
+  await pressDownload(app, TALK);
+  await expectDone(app, TALK);
+  await control.publish({ videos: { deleted: [TALK] } });
+  await control.clearLog();
+  await app.reload();
+  const diffs = async () => (await control.log('cdn', 'diff')).filter(({ status }) => status === 200).length;
+  await expect.poll(diffs, { timeout: 30_000 }).toBeGreaterThan(0);
+
+  await control.fault({ drop: true });
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await app.getByTestId('Library_Tab_Downloads').click();
+  await app.getByTestId('MyLibrary_Downloads').getByTestId(`ContentThumb_${TALK}`).click();
+  await seePlaying(app.getByTestId('Player_HlsVideo'));
+
+  const kept = () =>
+    app.evaluate(async () => {
+      let folder = await navigator.storage.getDirectory();
+      for (const name of ['documents', 'www', 'downloads']) folder = await folder.getDirectoryHandle(name);
+      const names: string[] = [];
+      for await (const name of (folder as unknown as { keys(): AsyncIterable<string> }).keys()) names.push(name);
+      return names;
+    });
+  expect(await kept()).toEqual([TALK]);
+  await shown(app, 'DownloadEngagementButton').click();
+  await app.getByTestId('DeleteDownloadDialog_Confirm').click();
+  await expect.poll(kept).toEqual([]);
+});

@@ -70,6 +70,16 @@ test('what was watched, by topic: a slice opens its talks, and neither a late an
   await expect(title).toHaveText(month ?? '');
 });
 
+test('figures that their service could not give for a moment come by themselves', async ({ app, control }) => {
+  await signIn(app, OTTO);
+  await control.fault({ host: 'graphql', status: 500 });
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  const failures = async () => (await control.log('graphql')).filter(({ status }) => status === 500).length;
+  await expect.poll(failures).toBeGreaterThan(1);
+  await control.clearFaults();
+  await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText('talks watched', { timeout: 15_000 });
+});
+
 test('saved talks: one that the catalogue lacks is fetched, one is dragged away, and nothing of it shows to the next person', async ({
   app,
 }) => {

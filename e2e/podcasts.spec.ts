@@ -218,7 +218,11 @@ test('a link opens the episode that it names, and plays it in the bar', async ({
   await seePlaying(sound(app));
 });
 
-test('an episode that cannot be had is told of once, and sounds at the next play', async ({ app, control }) => {
+test('an episode that cannot be had offers to play: one press or the returning network brings it', async ({
+  app,
+  control,
+}) => {
+  test.slow();
   await enterAsGuest(app);
   await app.getByTestId('BottomTab_Podcasts').click();
   await app
@@ -231,9 +235,23 @@ test('an episode that cannot be had is told of once, and sounds at the next play
     .first()
     .click();
   const playPause = app.getByTestId('AudioPlayer').getByTestId('ControlsPlayPause');
-  await expect(playPause).toBeVisible();
+  const playSign = playPause.locator('polygon');
+  await expect(playSign).toBeVisible({ timeout: 20_000 });
   await control.clearFaults();
   await playPause.click();
-  await playPause.click();
+  await seePlaying(sound(app));
+
+  const connect = (isConnected: boolean) =>
+    app.evaluate((state) => window.__platform.setConnectivity({ isConnected: state }), isConnected);
+  await connect(false);
+  await control.fault({ host: 'media', drop: true });
+  await app.getByTestId('AudioPlayer_Minimize').click();
+  await app
+    .getByTestId(/^PodcastEpisodeListItem_/)
+    .nth(1)
+    .click();
+  await expect(playSign).toBeVisible({ timeout: 20_000 });
+  await control.clearFaults();
+  await connect(true);
   await seePlaying(sound(app));
 });

@@ -32,7 +32,7 @@ const NOTHING: KeptContent = { totalBytes: 0, availableSubtitles: [] };
 /** A service has answered, but not with what was asked for: another try at once would bring the same. */
 export class RefusalError extends Error {}
 
-/** Beside the beginning of a film: what it is the beginning of. Written before the film's first byte. */
+/** Beside the beginning of a film: what it is the beginning of. */
 const BEGINNING_FILE = 'video.beginning.json';
 
 interface Beginning {
@@ -51,17 +51,22 @@ async function askForHead(url: string): Promise<{ readonly length: number; reado
 export async function downloadMp4Content(order: ContentOrder): Promise<KeptContent> {
   const { url, destination, isAborted, addTask, onProgress } = order;
   const file = `${destination}/${MP4_FILE}`;
-  const [head, beginning] = await Promise.all([askForHead(url), readBeginning(order)]);
+  const [head, beginning, free] = await Promise.all([
+    askForHead(url),
+    readBeginning(order),
+    files.freeBytes().catch(() => undefined),
+  ]);
   const { length, etag = beginning?.etag } = head;
   const kept = beginning && beginning.etag === etag ? await sizeOf(file) : 0;
-  const free = await files.freeBytes().catch(() => undefined);
   if (isAborted()) return NOTHING;
   if (free !== undefined && length - kept > free) throw new NoRoomError(`${length} bytes, and ${free} are free`);
   if (kept > 0 && kept === length) return { ...NOTHING, totalBytes: kept };
 
   const goesOn = kept > 0 && (length === 0 || kept < length);
-  if (!goesOn) await begin(order, etag);
+  // The old film goes first: a kill in between must not give it the new one's name.
+  if (!goesOn) await files.remove(file);
   if (isAborted()) return NOTHING;
+  const named = goesOn ? undefined : nameBeginning(order, etag);
   let expected = length;
   const transfer = transfers.start({
     url,
@@ -77,7 +82,7 @@ export async function downloadMp4Content(order: ContentOrder): Promise<KeptConte
     },
   });
   addTask(transfer);
-  const end = await transfer.ended;
+  const [end] = await Promise.all([transfer.ended, named]);
   if (isAborted()) return NOTHING;
   if (!end || !isSuccess(end.status)) throw new RefusalError(`MP4 download failed (${end?.status})`);
   const size = await sizeOf(file);
@@ -95,12 +100,11 @@ async function readBeginning({ destination, url }: ContentOrder): Promise<Beginn
   return { url, etag: facts.etag };
 }
 
-/** The old film goes first: a kill in between must not give it the new one's name. */
-async function begin({ destination, url }: ContentOrder, etag: string | undefined): Promise<void> {
-  await files.remove(`${destination}/${MP4_FILE}`);
-  if (etag)
-    await files.writeText(`${destination}/${BEGINNING_FILE}`, JSON.stringify({ url, etag } satisfies Beginning));
-  else await files.remove(`${destination}/${BEGINNING_FILE}`);
+/** Without a name the film begins anew, should it break. */
+function nameBeginning({ destination, url }: ContentOrder, etag: string | undefined): Promise<void> {
+  const file = `${destination}/${BEGINNING_FILE}`;
+  const work = etag ? files.writeText(file, JSON.stringify({ url, etag } satisfies Beginning)) : files.remove(file);
+  return work.catch(() => {});
 }
 
 /** A whole film needs no name any more. */

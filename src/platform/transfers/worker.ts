@@ -15,19 +15,33 @@ export type Answer = { readonly id: number } & (
 );
 
 /** Only workers have it, and the compiler takes this file for a page's. */
-interface SyncFile extends FileSystemFileHandle {
-  createSyncAccessHandle(): Promise<{
-    write(bytes: Uint8Array, place: { readonly at: number }): number;
-    truncate(size: number): void;
-    flush(): void;
-    close(): void;
-  }>;
+interface SyncHandle {
+  write(bytes: Uint8Array, place: { readonly at: number }): number;
+  truncate(size: number): void;
+  flush(): void;
+  close(): void;
 }
+type SyncFile = FileSystemFileHandle & { createSyncAccessHandle(): Promise<SyncHandle> };
 
 const REPORT_MS = 50;
+// After a reload the old page's worker may hold a file for some more moments, on a busy machine for seconds.
+const HANDOVER_MS = 10_000;
+const RETRY_MS = 50;
+
+async function openHandle(address: string): Promise<SyncHandle> {
+  const file = (await openFile(address, { create: true })) as SyncFile;
+  for (const start = Date.now(); ; await new Promise((resolve) => setTimeout(resolve, RETRY_MS))) {
+    try {
+      return await file.createSyncAccessHandle();
+    } catch (error) {
+      const isHeld = error instanceof DOMException && error.name === 'NoModificationAllowedError';
+      if (!isHeld || Date.now() - start > HANDOVER_MS) throw error;
+    }
+  }
+}
 
 const load = loadFetched(async (file, from) => {
-  const handle = await ((await openFile(file, { create: true })) as SyncFile).createSyncAccessHandle();
+  const handle = await openHandle(file);
   handle.truncate(from);
   let at = from;
   return {

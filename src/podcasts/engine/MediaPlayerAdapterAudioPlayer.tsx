@@ -2,6 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useState, useSyncExternalStore
 import { View } from 'react-native';
 import { useStore } from 'zustand';
 import { useUserSettingsStore } from '@/account/stores/settings';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
 import { AudioPlayer } from '@/platform/audioPlayer';
 import type { AudioPlayerHandle } from '@/platform/audioPlayer/types';
@@ -13,14 +14,15 @@ import type { AudioSession } from '../createAudioSession';
 import { takeEnd, takeQueueAdvance } from './advance';
 import { toSourceMetadata } from './episodeRecords';
 import { createPlayback, type Playback } from './playback';
-import { handleProgress, takeBuffering, takeFailure, takeLoad, takeLoadStart } from './reports';
+import { endWatch, takeConnection, takeFailure } from './recovery';
+import { handleProgress, takeBuffering, takeLoad, takeLoadStart } from './reports';
 import { confirmSeek, replay, seekBy, seekTo, skip } from './seeking';
 import { followSession, takeAppState, takePlaybackState, togglePlay } from './session';
 
 /** Turns the podcast session into sound, and keeps the session up to date with it. */
 export function MediaPlayerAdapterAudioPlayer({ session }: { readonly session: AudioSession }) {
   const playback = usePlayback(session);
-  const { isLoading, hasEnded, reloadKey } = useStore(playback.shown);
+  const { isLoading, hasEnded } = useStore(playback.shown);
   const ui = useAudioPlayerUI();
   const { source, audioData, playbackSpeed } = ui;
   const uri = usePlayableUri(playback, source);
@@ -46,7 +48,6 @@ export function MediaPlayerAdapterAudioPlayer({ session }: { readonly session: A
       {uri && (
         <View pointerEvents="none" testID="MediaPlayerAdapterAudioPlayer">
           <AudioPlayer
-            key={reloadKey}
             ref={keepPlayer}
             source={{ uri, metadata: audioData && toSourceMetadata(audioData) }}
             paused={!ui.isPlayingLocal || ui.showPlaybackSpeedPicker}
@@ -106,8 +107,13 @@ function usePlayback(session: AudioSession): Playback {
     const seek = (seconds: number) => seekTo(playback, seconds);
     seekFunctionRef.current = seek;
     const stopListening = appState.subscribe((next) => takeAppState(playback, next));
+    const stopFollowing = useRuntimeStore.subscribe(({ isConnected }, before) => {
+      if (isConnected && !before.isConnected) takeConnection(playback);
+    });
     return () => {
       stopListening();
+      stopFollowing();
+      endWatch(playback);
       if (seekFunctionRef.current === seek) seekFunctionRef.current = null;
       playback.reports.cancel();
       playback.redirects.close();

@@ -8,7 +8,8 @@ import type { AudioQueueAdvance } from '@/platform/audioPlayer/types';
 import { PLAYER_MODE } from '@/player/playerMode';
 import { toNextAudioData, toPlayingAudioData, toSourceMetadata } from './episodeRecords';
 import { logPlayback } from './events';
-import { beginEpisode, type Playback, publishDuration, publishPosition, reloadEpisode, show } from './playback';
+import { beginEpisode, type Playback, publishDuration, publishPosition, show } from './playback';
+import { reloadEpisode } from './recovery';
 
 /** The episode was heard to its end. */
 function finishEpisode(playback: Playback): void {
@@ -48,8 +49,8 @@ export function takeEnd(playback: Playback): void {
   }
   playback.advance = { uri, atMs: Date.now() };
   moveTo(playback, currentIndex + 1);
-  // The same address again makes no difference to the player.
-  if (uri === episode.uri) reloadEpisode(playback);
+  // The same address again makes no difference to the player, and any other none while the app isn't seen.
+  if (uri === episode.uri || appState.current() !== 'active') reloadEpisode(playback);
   else beginEpisode(playback);
 }
 

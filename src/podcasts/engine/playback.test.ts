@@ -9,7 +9,8 @@ import type { PlaylistItem } from '@/player/playlistItem';
 import { createAudioSession } from '../createAudioSession';
 import { takeEnd, takeQueueAdvance } from './advance';
 import { createPlayback } from './playback';
-import { handleProgress, takeBuffering, takeFailure, takeLoad, takeLoadStart } from './reports';
+import { takeConnection, takeFailure } from './recovery';
+import { handleProgress, takeBuffering, takeLoad, takeLoadStart } from './reports';
 import { confirmSeek, savedResumeTargetSec, seekTo, skip } from './seeking';
 import { followSession, takeAppState, takePlaybackState, togglePlay } from './session';
 
@@ -36,13 +37,22 @@ function openPlayer() {
   const session = createAudioSession();
   const ui = session.ui.getState;
   const playback = createPlayback(session, handleProgress);
-  const device = { timeSec: 0, queued: undefined as string | undefined, asked: [] as string[], seeks: [] as number[] };
+  const device = {
+    timeSec: 0,
+    queued: undefined as string | undefined,
+    asked: [] as string[],
+    seeks: [] as number[],
+    loads: [] as string[],
+  };
   playback.player = {
     seek(target) {
       device.seeks.push(target);
       device.timeSec = target;
     },
-    load() {},
+    load({ uri }) {
+      device.loads.push(uri);
+      takeLoadStart(playback);
+    },
     queueNextSrc({ uri }: AudioSource) {
       device.queued = uri;
       device.asked.push(uri);
@@ -325,7 +335,7 @@ describe('where nobody looks', () => {
       player.end();
       vi.setSystemTime(Date.now() + awaySec * 1000);
       comeBack(player);
-      expect(player.playback.shown.getState().reloadKey).toBe(isReloaded ? 1 : 0);
+      expect(player.device.loads).toEqual(Array(isReloaded ? 2 : 1).fill('https://media/b.mp3'));
     }
   });
 
@@ -349,22 +359,81 @@ describe('where nobody looks', () => {
   });
 });
 
-test('after a failure the controls keep saying that it plays, and the next load goes on where it stood', () => {
-  usePodcastInfoStore.getState().progressSet('a', 0.5);
-  const player = openPlayer();
-  player.start('a');
-  player.play(4);
-  takeFailure(player.playback, { message: '503' });
-  expect([player.ui().isPlayingLocal, player.playback.shown.getState().isLoading]).toEqual([true, false]);
-  togglePlay(player.playback);
-  togglePlay(player.playback);
-  player.load();
-  expect(player.device.seeks.at(-1)).toBeCloseTo(54, 0);
-  expect(events()).toEqual(['logPlayerStartEvent a', 'logPlayerPausedEvent a']);
-  expect(ErrorTracker.logError).toHaveBeenCalledWith(
-    'Podcast playback error',
-    expect.objectContaining({ episodeId: 'a', uri: 'https://media/a.mp3' }),
-  );
+describe('an episode that breaks', () => {
+  const fail = (player: ReturnType<typeof openPlayer>) => takeFailure(player.playback, { message: '503' });
+  const isShownPlaying = (player: ReturnType<typeof openPlayer>) => player.ui().isPlayingLocal;
+
+  test('is asked for again and goes on where it stood', () => {
+    usePodcastInfoStore.getState().progressSet('a', 0.5);
+    const player = openPlayer();
+    player.start('a');
+    player.play(4);
+    fail(player);
+    expect([isShownPlaying(player), player.playback.shown.getState().isLoading]).toEqual([true, false]);
+    vi.advanceTimersByTime(2_000);
+    expect(player.device.loads).toEqual(['https://media/a.mp3']);
+    player.load();
+    expect(player.device.seeks.at(-1)).toBeCloseTo(54, 0);
+    expect(ErrorTracker.logError).toHaveBeenCalledWith(
+      'Podcast playback error',
+      expect.objectContaining({ episodeId: 'a', uri: 'https://media/a.mp3' }),
+    );
+  });
+
+  test.each([
+    ['one press of play', (player: ReturnType<typeof openPlayer>) => togglePlay(player.playback)],
+    ['the returning network', (player: ReturnType<typeof openPlayer>) => takeConnection(player.playback)],
+  ])('and stays away, offers to play: %s loads it', (_, begin) => {
+    const player = openPlayer();
+    player.start('a');
+    for (let failure = 0; failure < 3; failure++) {
+      fail(player);
+      vi.advanceTimersByTime(2_000);
+    }
+    player.draw();
+    expect([isShownPlaying(player), player.device.loads.length]).toEqual([false, 2]);
+    begin(player);
+    player.draw();
+    expect([isShownPlaying(player), player.device.loads.length]).toEqual([true, 3]);
+  });
+
+  test('while it was paused, waits for its listener alone', () => {
+    const player = openPlayer();
+    player.start('a');
+    togglePlay(player.playback);
+    fail(player);
+    takeConnection(player.playback);
+    player.draw();
+    expect([isShownPlaying(player), player.device.loads]).toEqual([false, []]);
+  });
+
+  test('or whose host says nothing, is given up after some seconds', () => {
+    const player = openPlayer();
+    player.start('a');
+    takeLoadStart(player.playback);
+    vi.advanceTimersByTime(15_000);
+    expect([isShownPlaying(player), player.playback.shown.getState().isLoading]).toEqual([false, false]);
+  });
+
+  test('where nobody looks, needs no timer: the next one loads, breaks, and plays on with the network', () => {
+    const player = openPlayer();
+    player.start('a', 'b');
+    leave(player);
+    player.device.queued = undefined;
+    player.end();
+    expect(player.device.loads).toEqual(['https://media/b.mp3']);
+    player.load();
+    for (let failure = 0; failure < 3; failure++) fail(player);
+    expect(player.device.loads).toHaveLength(3);
+    takeConnection(player.playback);
+    expect([isShownPlaying(player), player.device.loads.length]).toEqual([true, 4]);
+
+    const left = openPlayer();
+    left.start('a');
+    fail(left);
+    leave(left);
+    expect(left.device.loads).toHaveLength(1);
+  });
 });
 
 test('closing forgets everything but what the last events said', () => {

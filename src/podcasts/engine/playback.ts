@@ -10,6 +10,7 @@ import { createThrottle, type Throttle } from '@/player/hls/throttle';
 import { scaleProgressIntervalMs } from '@/player/progressInterval';
 import { update } from '@/player/session/storeFields';
 import type { AudioSession } from '../createAudioSession';
+import { toSourceMetadata } from './episodeRecords';
 import { createRedirects, type Redirects } from './redirects';
 
 /** Belongs together: a position is worth something only with the episode it was reached in. */
@@ -24,8 +25,6 @@ export interface ShownPlayback {
   readonly isLoading: boolean;
   /** The episode was heard to its end, and rests there. */
   readonly hasEnded: boolean;
-  /** Part of the player's identity: raising it makes a new player, which loads afresh. */
-  readonly reloadKey: number;
 }
 
 /** Of the present source; another one begins with these values. */
@@ -44,6 +43,11 @@ const UNHEARD = {
   lastSavedBucket: -1,
   /** The next load goes on where the failed one stood. */
   hasFailed: false,
+  /** Loads since the last one that went well. */
+  retries: 0,
+  isRetryDue: false,
+  /** Nothing loads any more, until somebody presses play or, where it was to sound, the network returns. */
+  rest: undefined as 'until play' | 'until network' | undefined,
   /** The player went on to an address that the session doesn't know: nothing of it counts. */
   isAstray: false,
   /** What the player was given to go on with. */
@@ -65,6 +69,8 @@ export type Playback = typeof UNHEARD & {
   player: AudioPlayerHandle | null;
   episode: PlayingEpisode | undefined;
   playbackSpeed: number;
+  /** To the next retry, or to the end of the patience with a load. */
+  timer: ReturnType<typeof setTimeout> | undefined;
   /** The engine itself went on to this address, which has yet to load. */
   advance: { readonly uri: string; readonly atMs: number } | undefined;
   /** Since when the app is out of sight. */
@@ -78,7 +84,7 @@ export function createPlayback(
   const playback: Playback = {
     ...UNHEARD,
     session,
-    shown: createStore<ShownPlayback>(() => ({ isLoading: false, hasEnded: false, reloadKey: 0 })),
+    shown: createStore<ShownPlayback>(() => ({ isLoading: false, hasEnded: false })),
     reports: createThrottle<AudioProgress>(
       (report) => handleProgress(playback, report),
       () => scaleProgressIntervalMs(session.ui.getState().playbackSpeed),
@@ -87,6 +93,7 @@ export function createPlayback(
     player: null,
     episode: undefined,
     playbackSpeed: session.ui.getState().playbackSpeed,
+    timer: undefined,
     advance: undefined,
     leftAtMs: undefined,
   };
@@ -112,6 +119,7 @@ export function publishDuration(playback: Playback, durationSec: number): void {
 export function beginEpisode(playback: Playback): void {
   const { source, audioData } = playback.session.ui.getState();
   playback.reports.cancel();
+  clearTimeout(playback.timer);
   Object.assign(playback, UNHEARD);
   playback.episode = source ? { key: audioData?.episodeId || source, uri: source, durationMs: undefined } : undefined;
   publishPosition(playback, 0);
@@ -119,8 +127,9 @@ export function beginEpisode(playback: Playback): void {
   show(playback, { isLoading: Boolean(source), hasEnded: false });
 }
 
-/** A new player loads the same episode. */
-export function reloadEpisode(playback: Playback): void {
-  beginEpisode(playback);
-  show(playback, { reloadKey: playback.shown.getState().reloadKey + 1 });
+/** By a call to the player: a device hands on properties only while the app is seen. */
+export function loadEpisode({ session, redirects, player }: Playback): void {
+  const { source, audioData } = session.ui.getState();
+  const uri = redirects.playable(source);
+  if (uri) player?.load({ uri, metadata: audioData && toSourceMetadata(audioData) });
 }

@@ -1,10 +1,10 @@
 // What the player tells, from the load of an episode to its last second.
 import { usePodcastInfoStore } from '@/account/stores/progress';
-import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import type { AudioPlayerProps, AudioProgress } from '@/platform/audioPlayer/types';
+import type { AudioProgress } from '@/platform/audioPlayer/types';
 import { keepQueue } from './advance';
 import { logPlayback, logStartOnce } from './events';
 import { type Playback, publishDuration, publishPosition, show } from './playback';
+import { endWatch, watchLoad } from './recovery';
 import { resume } from './seeking';
 
 const NEAR_END = 0.95;
@@ -16,6 +16,7 @@ const SEEK_PATIENCE_MS = 1_500;
 export function takeLoadStart(playback: Playback): void {
   playback.isLoaded = false;
   show(playback, { isLoading: true, hasEnded: false });
+  watchLoad(playback);
 }
 
 /** A stall in the middle of an episode covers nothing. */
@@ -34,6 +35,9 @@ export function takeLoad(playback: Playback, durationSec: number): void {
   playback.redirects.takeLoad();
   playback.advance = undefined;
   playback.isLoaded = true;
+  playback.retries = 0;
+  playback.rest = undefined;
+  endWatch(playback);
   show(playback, { isLoading: false });
   keepQueue(playback);
 }
@@ -68,18 +72,4 @@ function saveProgress(playback: Playback, key: string, fraction: number): void {
     playback.nearEndSent = true;
     logPlayback(playback, 'logPlayer95ProgressTimeEvent', { progress: NEAR_END });
   }
-}
-
-/** Nothing is tried again by itself: the listener's next pause and play loads the episode anew. */
-export function takeFailure(playback: Playback, error: Parameters<AudioPlayerProps['onError']>[0]): void {
-  playback.reports.flush();
-  playback.hasFailed = true;
-  playback.isLoaded = false;
-  // Another load begins with an empty queue.
-  playback.queuedNextUri = undefined;
-  show(playback, { isLoading: false });
-  const { key, uri } = playback.episode ?? {};
-  const resolvedUri = playback.redirects.playable(uri);
-  ErrorTracker.logError('Podcast playback error', { episodeId: key, uri, resolvedUri, error });
-  playback.redirects.takeFailure();
 }

@@ -4,7 +4,8 @@ import type { AppState } from '@/platform/appState/types';
 import type { AudioPlaybackState } from '@/platform/audioPlayer/types';
 import { keepQueue } from './advance';
 import { logPlayback } from './events';
-import { beginEpisode, type Playback, reloadEpisode } from './playback';
+import { beginEpisode, type Playback } from './playback';
+import { endRest, reloadEpisode, retryNow } from './recovery';
 import { replay } from './seeking';
 
 /** An advance that hasn't loaded by then, with nobody looking, begins anew when the listener returns. */
@@ -29,6 +30,7 @@ export function followSession(playback: Playback): void {
   }
   // Whichever control asked for it: from its end an episode can only begin anew.
   if (isPlayingLocal && playback.shown.getState().hasEnded) replay(playback);
+  if (isPlayingLocal) endRest(playback);
   keepQueue(playback);
 }
 
@@ -45,7 +47,10 @@ const isMeantToPlay = ({ session }: Playback) => {
 
 export function takeAppState(playback: Playback, next: AppState): void {
   if (next === 'active') takeReturn(playback);
-  else playback.leftAtMs ??= Date.now();
+  else {
+    playback.leftAtMs ??= Date.now();
+    retryNow(playback);
+  }
   keepQueue(playback);
 }
 
