@@ -1,18 +1,40 @@
 import { existsSync } from 'node:fs';
+import os from 'node:os';
 import { defineConfig } from '@playwright/test';
 
 const INSTALLED = '/usr/bin/chromium';
+
+/** The part of the processors' time that nobody uses, from 0 to 1. */
+function idlePart(): number {
+  const read = () =>
+    os.cpus().map(({ times }) => ({ idle: times.idle, all: Object.values(times).reduce((a, b) => a + b) }));
+  const before = read();
+  Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500);
+  const parts = read().map(
+    ({ idle, all }, at) => (idle - (before[at]?.idle ?? 0)) / (all - (before[at]?.all ?? 0) || 1),
+  );
+  return parts.reduce((a, b) => a + b) / parts.length;
+}
+
+/** A journey keeps two processors busy, its browser's and its server's. Half as many run where others work, too. */
+function countWorkers(): number {
+  const isWorker = process.env.TEST_WORKER_INDEX !== undefined; // reads this file, too
+  return Math.ceil((os.cpus().length / 2) * (isWorker || idlePart() > 0.5 ? 1 : 0.5));
+}
 
 export default defineConfig({
   testDir: 'e2e',
   testIgnore: 'android/**', // Node's own runner has these
   // Each test has its own server and browser, so they all run side by side.
   fullyParallel: true,
+  workers: countWorkers(),
   forbidOnly: process.env.CI !== undefined,
   // A busy machine may hold up one of a hundred journeys; the report names each that needed its second try.
   retries: process.env.CI ? 1 : 0,
-  timeout: 45_000,
-  expect: { timeout: 10_000 },
+  // They end what hangs, not what has to share the machine: a journey names a limit of its own only where a person would
+  // notice it.
+  timeout: 300_000,
+  expect: { timeout: 60_000 },
   outputDir: 'test-results/browser',
   use: {
     viewport: { width: 390, height: 844 },

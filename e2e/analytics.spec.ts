@@ -86,7 +86,7 @@ test('what is known of a person goes out once somebody has signed in', async ({ 
 
 for (const [trouble, fault] of Object.entries({
   refuse: { drop: true },
-  hang: { delayMs: 60_000 },
+  hang: { delayMs: 300_000 },
   'talk nonsense': { status: 200, body: '<html>Welcome to our hotel</html>' },
 })) {
   test(`services for events and flags that ${trouble} show nowhere, and no event is lost`, async ({

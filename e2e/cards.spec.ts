@@ -57,7 +57,6 @@ async function readToTheEnd(list: Locator): Promise<{ readonly seen: readonly st
 }
 
 test('a list of 2,000 talks shows each once, in order, with few cards in the page', async ({ page }) => {
-  test.setTimeout(120_000);
   await page.goto('/app?gallery=talks&talks=2000');
   await expect(page.getByTestId(CARD).first()).toBeVisible();
   const { seen, most } = await readToTheEnd(page.getByTestId('TalkList'));

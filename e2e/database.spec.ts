@@ -72,11 +72,11 @@ test('a second tab says that the app cannot start, and starts once the first is 
   const second = await context.newPage();
   await second.goto('/app');
   const refresh = second.getByTestId('UnavailableAppErrorButton');
-  await expect(refresh).toBeVisible({ timeout: 15_000 });
+  await expect(refresh).toBeVisible();
   await expect(second.getByTestId('UnavailableAppErrorTitle')).toHaveText('Uh-oh');
   await refresh.click();
   await expect(refresh).toBeHidden();
-  await expect(refresh).toBeVisible({ timeout: 15_000 });
+  await expect(refresh).toBeVisible();
 
   await page.close();
   const isOpen = second.waitForEvent('console', (message) =>

@@ -14,7 +14,7 @@ const open = (app: Page, id: string) =>
 const stateOf = (app: Page, id: string) =>
   app.evaluate((talk) => window.__app.downloads.getState().downloads[talk]?.state, id);
 /** On a busy machine a talk takes its time. */
-const expectDone = (app: Page, id: string) => expect.poll(() => stateOf(app, id), { timeout: 30_000 }).toBe('DONE');
+const expectDone = (app: Page, id: string) => expect.poll(() => stateOf(app, id)).toBe('DONE');
 const films = async (control: ControlClient) =>
   (await control.log('download')).filter(({ method }) => method === 'GET').map(({ path }) => path.split('/')[2]);
 
@@ -29,7 +29,6 @@ async function pressDownload(app: Page, id: string): Promise<void> {
 }
 
 test('two talks come one after the other, and play and seek without any service', async ({ app, control }) => {
-  test.slow();
   await enter(app);
   await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD')); // small files
   await control.fault({ host: 'download', path: TALK, method: 'GET', cutAfterBytes: 100_000, times: 1 });
@@ -54,7 +53,6 @@ test('two talks come one after the other, and play and seek without any service'
 });
 
 test('a talk that is to wait for Wi-Fi uses nothing else, for its second half neither', async ({ app, control }) => {
-  test.slow();
   const connect = (type: 'wifi' | 'cellular') =>
     app.evaluate((present) => window.__platform.setConnectivity({ isConnected: true, type: present }), type);
   await enter(app);
@@ -75,7 +73,6 @@ test('a talk that is to wait for Wi-Fi uses nothing else, for its second half ne
 });
 
 test('a kept stream plays without any service, also after the app was away', async ({ app, control }) => {
-  test.slow();
   await enter(app);
   const isKept = await app.evaluate((talk) => {
     const { addToQueue, startDownload } = window.__app.downloads.getState();
@@ -90,7 +87,7 @@ test('a kept stream plays without any service, also after the app was away', asy
   await app.reload();
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
   const server = () => app.evaluate(() => window.__app.downloads.getState().internalServerUrl ?? '');
-  await expect.poll(server, { timeout: 30_000 }).not.toBe('');
+  await expect.poll(server).not.toBe('');
   const playlistOf = (address: string) => (request: Request) => request.url() === `${address}${TALK}/video.m3u8`;
   const before = await server();
   const loaded = app.waitForRequest(playlistOf(before));

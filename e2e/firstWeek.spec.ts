@@ -30,8 +30,6 @@ const openLibrary = async (app: Page, page: string) => {
 };
 
 test("one person's first week, and nothing of it for the next one", async ({ app, control }) => {
-  test.setTimeout(240_000);
-
   // A new account, with a topic.
   await openSignIn(app);
   await enterAddress(app, 'ada@vyk.example');
@@ -80,8 +78,8 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   // The next one plays by itself when one has ended.
   const last = await playTalk(app, ENDING);
   await jumpTo(last, 57);
-  await expect(app.getByTestId('WatchNext_Countdown')).toBeVisible({ timeout: 15_000 });
-  await expect(app.getByTestId('WatchNext_Countdown')).toBeHidden({ timeout: 10_000 });
+  await expect(app.getByTestId('WatchNext_Countdown')).toBeVisible();
+  await expect(app.getByTestId('WatchNext_Countdown')).toBeHidden();
   await seePlaying(playingVideo(app));
   expect((await storedProgress(app))[ENDING]).toBe(1);
 
@@ -90,7 +88,7 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await openTalk(app, SHORT);
   await shown(app, 'DownloadEngagementButton').click();
   const kept = () => app.evaluate((id) => window.__app.downloads.getState().downloads[id]?.state, SHORT);
-  await expect.poll(kept, { timeout: 40_000 }).toBe('DONE');
+  await expect.poll(kept).toBe('DONE');
   await control.fault({ drop: true });
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
   await shown(app, 'VideoScreenPlayButton_Play').click();
@@ -116,8 +114,8 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   await openLibrary(app, 'History');
   await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText(/[1-9]/);
   await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ar'));
-  await expect(app.locator('html')).toHaveAttribute('dir', 'rtl', { timeout: 20_000 });
-  await app.getByTestId('FeatureTooltip_GotItButton').click({ timeout: 20_000 }); // home explains its new switch
+  await expect(app.locator('html')).toHaveAttribute('dir', 'rtl');
+  await app.getByTestId('FeatureTooltip_GotItButton').click(); // home explains its new switch
   await openLibrary(app, 'Saved');
   await expect(app.getByTestId('MyLibrary_SavedList').getByTestId(/^ContentThumb_\d+$/)).toHaveCount(1);
   await openLibrary(app, 'Downloads');

@@ -125,7 +125,7 @@ test('with an account: what is recommended stands first, and the own talks play 
   await app.goto('/app');
   await openSignIn(app);
   await signInByHand(app);
-  await expect(app.getByTestId('Spotlight')).toBeVisible({ timeout: 20_000 });
+  await expect(app.getByTestId('Spotlight')).toBeVisible();
   await expect.poll(() => app.evaluate(() => window.__app.user.getState().historyList.length)).toBeGreaterThan(2);
 
   const begun = await app.evaluate(async () => {

@@ -29,7 +29,7 @@ const isOffered = (page: Page) => page.evaluate(() => window.__app.home().prompt
 /** Inside the app without an account, with the first good home on the device; the titles of its newest talks. */
 async function enter(app: Page): Promise<readonly string[]> {
   await enterAsGuest(app);
-  await expect.poll(() => stored(app), { timeout: 20_000 }).toBeTruthy(); // a whole sync
+  await expect.poll(() => stored(app)).toBeTruthy(); // a whole sync
   // It is on the device a moment before it is on the page.
   await expect.poll(() => app.evaluate(() => window.__app.home().snapshot !== null)).toBe(true);
   return (await titles(app)) ?? [];
@@ -137,10 +137,10 @@ test('an account starts with the general home and is offered its own talks', asy
       const count = (data: typeof displayed) => data?.userRecommendedVideos.length;
       return { identity, shown: count(displayed), ready: count(candidate), promptReady };
     });
-  await expect.poll(home, { timeout: 20_000 }).toMatchObject({ shown: 0, promptReady: true });
+  await expect.poll(home).toMatchObject({ shown: 0, promptReady: true });
   expect(await titles(app)).toEqual(newest);
 
   await age(app, KEY.replace('anonymous', (await home()).identity ?? ''));
   await app.reload();
-  await expect(shown(app, 'Your latest recommendation')).toBeVisible({ timeout: 20_000 });
+  await expect(shown(app, 'Your latest recommendation')).toBeVisible();
 });

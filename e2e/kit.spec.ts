@@ -23,7 +23,7 @@ test('toasts: one for each id, gone after their time, and an answer hides its qu
   await expect(messages).toBeInViewport();
   // Measured beside the screen, which must not make the page scroll sideways.
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
-  await expect(messages).toHaveCount(0, { timeout: 6_000 });
+  await expect(messages).toHaveCount(0);
 
   await page.getByTestId('Toast titled').click();
   await page.getByTestId('Toast question').click();

@@ -65,7 +65,6 @@ test('on a small phone, every language is whole and unmixed from the first scree
   app,
   control,
 }) => {
-  test.slow(); // two whole walks
   await walkToLibrary(app, ['ar']);
   // The device's own language is asked for before the app itself has loaded.
   expect(JSON.stringify(await control.log('sdk'))).not.toContain('languages.load');
@@ -90,7 +89,7 @@ test('the light of a running update goes to and fro, from one side of the screen
   control,
 }) => {
   await startAsGuest(app);
-  await control.fault({ host: 'cdn', path: '/data', delayMs: 9_000 });
+  await control.fault({ host: 'cdn', path: '/data', delayMs: 300_000 });
   await app.reload();
   const light = app.getByTestId('DatasyncIndicator');
   await light.waitFor();

@@ -47,7 +47,7 @@ test('what was watched, by topic: a slice opens its talks, and neither a late an
   await app.getByTestId('LearningHub_PeriodTab_1yr').click();
   await app.getByTestId('LearningHub_PeriodTab_1month').click();
   await control.clearFaults();
-  await expect(title).toHaveText(month ?? '', { timeout: 15_000 });
+  await expect(title).toHaveText(month ?? '');
 
   const reports = (await control.log('sdk', '/embrace')).map(({ body }) => JSON.stringify(body));
   expect(reports.filter((report) => report.includes('Unhandled Nav. Action'))).toEqual([]);
@@ -118,7 +118,6 @@ test('a guest: a begun talk waits first in its list, a pull ends by itself, and 
   app,
   control,
 }) => {
-  test.slow();
   await startAsGuest(app);
   await app.evaluate(() => {
     window.__app.user.setState({ historyList: ['70104', '70101'] });
@@ -133,9 +132,9 @@ test('a guest: a begun talk waits first in its list, a pull ends by itself, and 
   await expect(list).toContainText('1 talk');
   await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
 
-  await control.fault({ host: 'devices', delayMs: 60_000 });
+  await control.fault({ host: 'devices', delayMs: 300_000 });
   await pullDown(app);
-  await expect(app.getByTestId('RefreshIndicator')).toHaveCount(0, { timeout: 22_000 });
+  await expect(app.getByTestId('RefreshIndicator')).toHaveCount(0);
   await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
 
   await app.reload();

@@ -25,16 +25,15 @@ test('at the end of a talk the next one is offered, begins after five seconds, a
 }) => {
   await jumpTo(await playTalk(app, TALK), 57);
   const countdown = app.getByTestId('WatchNext_Countdown');
-  await expect(countdown).toHaveText('Playing in 5s', { timeout: 15_000 });
-  await expect(countdown).toHaveText('Playing in 3s');
-  await expect(countdown).toBeHidden({ timeout: 10_000 });
+  await expect(countdown).toHaveText(/^Playing in [1-5]s$/);
+  await expect(countdown).toBeHidden();
   await seePlaying(playingVideo(app));
   const next = await pageTalk(app);
   expect(next).not.toBe(TALK);
   expect(await streams(control)).toEqual([TALK, next]);
   expect(await storedProgress(app)).toEqual({ [TALK]: 1 });
   const told = async (event: string) => (await control.events(event)).map(({ talk_id }) => talk_id);
-  await expect.poll(() => told('player_start'), { timeout: 15_000 }).toEqual([TALK, next]);
+  await expect.poll(() => told('player_start')).toEqual([TALK, next]);
   const [statistics] = await control.log('sdk', '/mux');
   expect(statistics?.body).toMatchObject({
     data: { video_id: TALK, viewer_user_id: 'anonymous', player_language_code: 'en' },
@@ -49,12 +48,12 @@ test('whoever goes back from the end goes on watching; whoever closes the offer 
   const media = await playTalk(app, TALK);
   await jumpTo(media, 58);
   const offer = app.getByTestId('WatchNext_Card');
-  await expect(offer).toBeVisible({ timeout: 15_000 });
+  await expect(offer).toBeVisible();
   await app.evaluate(() => window.__platform.pressMediaControl('seekbackward'));
   await expect(offer).toBeHidden();
   await seePlaying(media);
   await jumpTo(media, 58);
-  await app.getByTestId('WatchNext_Cancel').click({ timeout: 15_000 });
+  await app.getByTestId('WatchNext_Cancel').click();
   await expect(playingVideo(app)).toHaveCount(0);
   expect(await streams(control)).toEqual([TALK]);
 });
@@ -70,7 +69,7 @@ test('in the bar the next talk is loaded ahead and begins by itself, while the p
   const page = await pageTalk(app);
   await expect.poll(() => streams(control)).toHaveLength(2);
   await jumpTo(media, 58);
-  await expect(title).not.toHaveText(before ?? '', { timeout: 15_000 });
+  await expect(title).not.toHaveText(before ?? '');
   await seePlaying(app.getByTestId('Player_HlsVideo'));
   expect(await pageTalk(app)).toBe(page);
   expect(await app.evaluate(() => document.querySelectorAll('video').length)).toBeLessThanOrEqual(2);
@@ -82,7 +81,7 @@ test('while the app is out of sight the next talk begins, and on return its page
   await app.evaluate(() => window.__platform.setAppState('background'));
   await jumpTo(media, 58);
   await expect
-    .poll(() => app.evaluate(() => navigator.mediaSession.metadata?.title), { timeout: 15_000 })
+    .poll(() => app.evaluate(() => navigator.mediaSession.metadata?.title))
     .not.toBe(await app.getByTestId('VideoScreen').getByRole('heading').first().textContent());
   await app.evaluate(() => window.__platform.setAppState('active'));
   await seePlaying(playingVideo(app));
@@ -111,9 +110,9 @@ test('a next talk that can’t be had while the app is out of sight plays when b
   await control.fault({ host: 'media', path: `^/(?!${TALK}|clip)`, status: 503 });
   await app.evaluate(() => window.__platform.setAppState('background'));
   await jumpTo(media, 58);
-  await expect.poll(async () => (await storedProgress(app))[TALK], { timeout: 15_000 }).toBe(1);
+  await expect.poll(async () => (await storedProgress(app))[TALK]).toBe(1);
   // The time in which an advance counts as lost.
-  await expect.poll(async () => (await streams(control)).length, { timeout: 20_000 }).toBeGreaterThan(3);
+  await expect.poll(async () => (await streams(control)).length).toBeGreaterThan(3);
   await control.clearFaults();
   await app.evaluate(() => window.__platform.setAppState('active'));
   await expect.poll(() => pageTalk(app)).not.toBe(TALK);

@@ -33,12 +33,12 @@ test("a permission changed in the system's settings is recorded, also when the a
 
 test('a start that can not read what was saved changes nothing in the push profile', async ({ page: app, control }) => {
   await app.goto('/app?apiLevel=32'); // allows notifications without asking
-  await expect(app.getByTestId('WelcomeScreen')).toBeVisible({ timeout: 20_000 });
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
   await expect.poll(() => written(control, 'MSG-push')).toEqual([true]);
   await control.clearLog();
   await app.evaluate(() => window.__platform.fail('keyValue', 'get', 'hang'));
   await app.reload();
-  await expect(app.getByTestId('WelcomeScreen')).toBeVisible({ timeout: 20_000 });
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
   for (const property of ['MSG-push', 'topics', 'app-language']) {
     expect(await written(control, property), property).toEqual([]);
   }
@@ -58,7 +58,7 @@ test('home invites to notifications until it has an answer, and no later start a
   });
   await app.reload();
   const notifyMe = app.getByTestId('NotificationBanner_NotifyMe');
-  await expect(notifyMe).toBeVisible({ timeout: 20_000 });
+  await expect(notifyMe).toBeVisible();
   await app.evaluate(() => window.__platform.pressBack());
   await notifyMe.click();
   await app.getByTestId('NotificationPermission_Allow').click();

@@ -15,7 +15,7 @@ test('a talk with an impossible date stands on home like any other; one that was
   await page.goto('/app');
   await enterAsGuest(page);
   const card = page.getByTestId(`ContentThumb_${odd.id}`).getByText(odd.title);
-  await expect(card).toBeVisible({ timeout: 30_000 }); // once the first sync is through
+  await expect(card).toBeVisible(); // once the first sync is through
 
   await control.publish({ videos: { deleted: [odd.id] } });
   await page.reload();

@@ -17,7 +17,7 @@ async function storedPositions(app: Page): Promise<Readonly<Record<string, numbe
 }
 
 const seeStored = (app: Page, id: string, second: number) =>
-  expect.poll(async () => (await storedPositions(app))[id], { timeout: 20_000 }).toBeGreaterThanOrEqual(second);
+  expect.poll(async () => (await storedPositions(app))[id]).toBeGreaterThanOrEqual(second);
 
 test.beforeEach(async ({ app }) => enterAsGuest(app));
 
@@ -47,7 +47,6 @@ declare global {
 }
 
 test('a talk goes on where it was left, and while it plays the page around it rests', async ({ app, control }) => {
-  test.slow(); // ten seconds of playing are watched
   await playTalk(app, TALK);
   expect(await control.log('media', `/${TALK}/manifest.m3u8`)).toHaveLength(1);
   await seeStored(app, TALK, 5);
@@ -60,11 +59,9 @@ test('a talk goes on where it was left, and while it plays the page around it re
   await watchPage(media);
   // Home, behind the talk's page, is still filling: at rest is what has not changed between two looks.
   await app.evaluate(() => window.pageChanges.push('before the first look'));
-  await expect
-    .poll(() => app.evaluate(() => window.pageChanges.splice(0).length), { intervals: [3_000], timeout: 30_000 })
-    .toBe(0);
+  await expect.poll(() => app.evaluate(() => window.pageChanges.splice(0).length), { intervals: [3_000] }).toBe(0);
   const seen = await timeOf(media);
-  await expect.poll(() => timeOf(media), { timeout: 15_000 }).toBeGreaterThan(seen + 10);
+  await expect.poll(() => timeOf(media)).toBeGreaterThan(seen + 10);
   expect(await app.evaluate(() => window.pageChanges)).toEqual([]);
 });
 
@@ -112,15 +109,14 @@ test('a press of play begins with what the page has got ready, also where the ta
 });
 
 test('a talk that could not be loaded is tried again when somebody presses play', async ({ app, control }) => {
-  test.slow(); // until the player gives up
   await control.fault({ host: 'media', path: 'manifest', status: 503 });
   await openTalk(app, TALK);
   await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
   const loads = async () => (await control.log('media', `/${TALK}/manifest.m3u8`)).length;
   // Three loads, each with two tries of its own, and what the page had tried before.
-  await expect.poll(loads, { timeout: 40_000 }).toBeGreaterThanOrEqual(9);
+  await expect.poll(loads).toBeGreaterThanOrEqual(9);
   const play = app.getByTestId('ControlsPlayPause');
-  await expect(play).toHaveAttribute('aria-pressed', 'false', { timeout: 20_000 });
+  await expect(play).toHaveAttribute('aria-pressed', 'false');
   await control.clearFaults();
   await play.click();
   await seePlaying(playingVideo(app));
@@ -140,10 +136,10 @@ test('a broken stream is tried twice more and rests; with the network it plays o
   await control.clearLog();
   await jumpTo(media, 400);
   const loads = async () => (await control.log('media', `/${TALK}/manifest.m3u8`)).length;
-  await expect.poll(loads, { timeout: 30_000 }).toBeGreaterThanOrEqual(2);
+  await expect.poll(loads).toBeGreaterThanOrEqual(2);
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
   await control.clearFaults();
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
-  await expect.poll(() => timeOf(playingVideo(app)), { timeout: 20_000 }).toBeGreaterThan(400.5);
+  await expect.poll(() => timeOf(playingVideo(app))).toBeGreaterThan(400.5);
   expect(await timeOf(playingVideo(app))).toBeLessThan(420);
 });

@@ -56,7 +56,7 @@ async function enterWith(app: Page, control: ControlClient, episodes: Parameters
   await enterAsGuest(app);
   await app.getByTestId('BottomTab_Podcasts').click();
   // The whole catalogue comes with it.
-  await expect(app.getByTestId(`PodcastCover_${SHOW}`)).toBeVisible({ timeout: 30_000 });
+  await expect(app.getByTestId(`PodcastCover_${SHOW}`)).toBeVisible();
 }
 
 async function openShow(app: Page): Promise<void> {
@@ -69,7 +69,6 @@ test('an episode sounds, is told of once, and goes on where it was after the app
   page: app,
   control,
 }) => {
-  test.slow(); // more than ten seconds of playing are heard
   await enterWith(app, control, [
     { id: 'a', sec: 120 },
     { id: 'b', sec: 1_800 },
@@ -79,7 +78,7 @@ test('an episode sounds, is told of once, and goes on where it was after the app
   await seePlaying(sound(app));
   await expect(app.getByTestId('AudioPlayer')).toContainText('What episode a is about.');
   await expect.poll(async () => (await control.events('player_start')).length).toBe(1);
-  await expect.poll(async () => (await stored(app)).progress.a, { timeout: 20_000 }).toBeGreaterThan(0.08);
+  await expect.poll(async () => (await stored(app)).progress.a).toBeGreaterThan(0.08);
   expect((await stored(app)).history[0]).toMatchObject({ id: 'a' });
 
   await app.reload();
@@ -102,7 +101,6 @@ test('an episode sounds, is told of once, and goes on where it was after the app
 });
 
 test('three episodes follow each other where nobody looks, at the chosen speed', async ({ page: app, control }) => {
-  test.slow();
   const ids = ['a', 'b', 'c'];
   await enterWith(
     app,
@@ -118,7 +116,7 @@ test('three episodes follow each other where nobody looks, at the chosen speed',
   await app.evaluate(() => window.__platform.setAppState('background'));
   await expect.poll(() => control.log('media', 'podcasts/b.mp3')).not.toHaveLength(0);
   expect((await stored(app)).progress.a).toBeLessThan(1);
-  await expect.poll(async () => (await stored(app)).progress, { timeout: 30_000 }).toEqual({ a: 1, b: 1, c: 1 });
+  await expect.poll(async () => (await stored(app)).progress).toEqual({ a: 1, b: 1, c: 1 });
   expect(await sound(app).evaluate((element) => (element as HTMLAudioElement).playbackRate)).toBe(2);
 
   await app.evaluate(() => window.__platform.setAppState('active'));

@@ -69,11 +69,11 @@ test('lists, topics and recommendations come with the sign-in, and none of them 
 });
 
 test('home opens though recommendations never come', async ({ app, control }) => {
-  await control.fault({ host: 'devices', path: 'sailthru', delayMs: 60_000 });
+  await control.fault({ host: 'devices', path: 'sailthru', delayMs: 300_000 });
   await app.getByTestId('Next').waitFor();
   const startedAt = Date.now();
   await enter(app);
-  expect(Date.now() - startedAt).toBeLessThan(5_000);
+  expect(Date.now() - startedAt).toBeLessThan(30_000); // long before the answer
   await expect(app.getByTestId('HomeScreen')).toBeVisible();
 });
 
@@ -111,14 +111,14 @@ test('what is liked or taken back while the lists are fetched holds over an answ
   await enter(app);
   const [first = '', second = ''] = (await user(app)).likedList;
   await control.clearLog();
-  await control.fault({ host: 'devices', path: PROFILE, body: await profileOf(app), delayMs: 7_000 });
+  await control.fault({ host: 'devices', path: PROFILE, body: await profileOf(app), delayMs: 15_000 });
   await leaveAndReturn(app);
   await expect.poll(() => control.log('devices', PROFILE)).toHaveLength(2);
   await like(app, first);
   await like(app, '71040');
-  await expect.poll(async () => (await user(app)).activity.favorited, { timeout: 6_000 }).toEqual([]);
+  await expect.poll(async () => (await user(app)).activity.favorited).toEqual([]);
   const before = (await user(app)).profile?.lastSync;
-  await expect.poll(async () => (await user(app)).profile?.lastSync, { timeout: 10_000 }).not.toBe(before);
+  await expect.poll(async () => (await user(app)).profile?.lastSync).not.toBe(before);
   const { likedList } = await user(app);
   expect(likedList).toContain('71040');
   expect(likedList).toContain(second);

@@ -59,3 +59,23 @@ test('ten chosen topics leave room for the talks, with the largest text', async 
   await page.getByTestId('Pill').last().scrollIntoViewIfNeeded();
   await expect(page.getByTestId('Pill').last()).toBeInViewport();
 });
+
+test('while the keyboard is up, a form can be scrolled to its last line above it', async ({ page }) => {
+  await page.goto('/app');
+  await page.getByTestId('Next').click();
+  await page.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
+  await page.getByTestId('EmailInput').locator('input').fill('someone.new@vyk.example');
+  await page.getByTestId('AuthScreen').getByTestId('Next').click();
+  const cancel = page.getByTestId('SignUpScreen').getByTestId('Cancel');
+  await expect(cancel).toBeVisible();
+  const top = await page.evaluate(() => {
+    const visible = window.visualViewport as VisualViewport;
+    Object.defineProperty(visible, 'height', { value: 340 });
+    visible.dispatchEvent(new Event('resize'));
+    return visible.height;
+  });
+  await expect(async () => {
+    await cancel.scrollIntoViewIfNeeded();
+    expect((await cancel.boundingBox())?.y).toBeLessThan(top - 10);
+  }).toPass();
+});

@@ -29,7 +29,6 @@ test('a damaged database is replaced by the one that ships with the app', async 
 test("home's first screen is whole, in the reader's language, while the database is still being opened", async ({
   app,
 }) => {
-  test.slow();
   await app.goto('/app?locales=ar');
   await enterAsGuest(app);
   await app.waitForFunction(() => window.__app.home().snapshot !== null); // after the first sync
@@ -44,7 +43,7 @@ test("home's first screen is whole, in the reader's language, while the database
       return String(records.find(([key]) => key.endsWith(':screen'))?.[1]);
     });
   // Some time after home's content has changed.
-  await expect.poll(kept, { timeout: 20_000 }).toContain(`["video","${talk}","translation","ar"]`);
+  await expect.poll(kept).toContain(`["video","${talk}","translation","ar"]`);
   const seen = await firstScreen();
   expect(seen[1]).toMatch(/[\u0600-\u06ff]/);
 

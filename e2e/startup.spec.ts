@@ -17,8 +17,8 @@ test('a new user is welcomed; whoever was inside comes back to the tabs', async 
 test('a device whose storage never answers still shows the welcome screen', async ({ app }) => {
   await app.evaluate(() => window.__platform.fail('keyValue', 'get', 'hang'));
   await app.reload();
-  await expect(app.getByTestId('WelcomeScreen')).toBeVisible({ timeout: 20_000 });
-  await expect(app.getByTestId('ContentLoading')).toHaveCount(0, { timeout: 15_000 });
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  await expect(app.getByTestId('ContentLoading')).toHaveCount(0);
 });
 
 test('back leaves a stack step by step and then the app; a tab pressed again goes to its top', async ({ app }) => {

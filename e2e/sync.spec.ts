@@ -118,7 +118,7 @@ test('whatever the network does, the catalogue stays, and the next chance is tak
 
   await control.clearFaults();
   await control.clearLog();
-  await control.fault({ host: 'cdn', delayMs: 60_000 });
+  await control.fault({ host: 'cdn', delayMs: 300_000 });
   await comeBack(page);
   for (const count of [1, 2, 3]) {
     await expect.poll(async () => (await control.log('cdn')).length).toBe(count);
@@ -143,12 +143,11 @@ test.describe('with 7,000 talks', () => {
     baseURL,
     control,
   }) => {
-    test.setTimeout(120_000);
     await control.publish(Object.fromEntries(Object.entries(tables).map(([name, created]) => [name, { created }])));
     await mountPage(page, 'talks', baseURL);
     await expect(cards(page).first()).toBeVisible();
     const talks = async () => Number((await ask(page, 'SELECT count(*) FROM videos_from_sync'))[0]?.[0]);
-    await expect.poll(talks, { timeout: 60_000 }).toBeGreaterThan(3000);
+    await expect.poll(talks).toBeGreaterThan(3000);
     const before = await cursor(page);
 
     await control.fault({ host: 'cdn', delayMs: 3000 });
@@ -156,7 +155,7 @@ test.describe('with 7,000 talks', () => {
     await expect(cards(page).first()).toBeVisible();
     expect(await ask(page, 'PRAGMA integrity_check')).toEqual([['ok']]);
     expect(await cursor(page)).toBe(before);
-    await expect.poll(() => cursor(page), { timeout: 60_000 }).not.toBe(before);
+    await expect.poll(() => cursor(page)).not.toBe(before);
     expect(await talks()).toBeGreaterThan(6900);
     const [[links]] = (await ask(page, 'SELECT count(*) FROM video_languages')) as [[number]];
     expect(links).toBeGreaterThanOrEqual(tables.video_languages.length);

@@ -17,7 +17,7 @@ test('a talk that was opened in Japanese has Japanese over its picture, however 
     TALK,
   );
   await seePlaying(playingVideo(app));
-  await expect(app.getByTestId('SubtitleOverlay')).toBeVisible({ timeout: 20_000 });
+  await expect(app.getByTestId('SubtitleOverlay')).toBeVisible();
   expect(await control.log('media', `/${TALK}/subtitles/(?!ja)`)).toEqual([]);
 });
 
@@ -36,5 +36,5 @@ test('without a list beside the stream its own subtitles are shown', async ({ ap
         .filter(({ mode }) => mode === 'showing')
         .map((track) => track.language),
     );
-  await expect.poll(shown, { timeout: 20_000 }).toEqual(['ja']);
+  await expect.poll(shown).toEqual(['ja']);
 });

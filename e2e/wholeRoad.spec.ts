@@ -26,7 +26,6 @@ const watched = (app: Page, id: string) =>
   }, id);
 
 test('from the first start to a talk that was liked, and all of it again after a restart', async ({ app }) => {
-  test.slow();
   await openSignIn(app);
   await signInByHand(app);
 
@@ -38,7 +37,7 @@ test('from the first start to a talk that was liked, and all of it again after a
   await play(app);
   await seePlaying(video(app));
   await jumpTo(app, 60);
-  await expect.poll(() => watched(app, firstId), { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(() => watched(app, firstId)).toBeGreaterThan(0);
 
   const second = card(app.getByTestId('RelatedVideosList'));
   const secondId = await idOf(second);
@@ -57,7 +56,7 @@ test('from the first start to a talk that was liked, and all of it again after a
   await expect.poll(() => pictureWidth(app)).toBe(390);
   await seePlaying(video(app));
   await jumpTo(app, 90);
-  await expect.poll(() => watched(app, secondId), { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(() => watched(app, secondId)).toBeGreaterThan(0);
 
   const left = [await watched(app, firstId), await watched(app, secondId)];
   await app.reload();

@@ -4,9 +4,21 @@
 import path from 'node:path';
 import { bin, ensureDependencies, ROOT, run } from './prepare.mjs';
 
+/** What the bundler says each time: the steps, every file that it writes, and that `src/app` could hold a router. */
+const EXPECTED = [
+  /^$/,
+  /^Using src\/app as the root/,
+  /^Starting Metro/,
+  /^› /,
+  / \([^()]*\d ?[kKM]?B\)$/,
+  /^Exported: /,
+];
+
 export async function build(platform) {
   await ensureDependencies();
+  console.log(`Building the app into dist/${platform}`);
   return run(bin('expo'), ['export', '-p', platform, '--output-dir', `dist/${platform}`], {
+    expected: EXPECTED,
     env: {
       ...process.env,
       EXPO_PUBLIC_CHANNEL: process.env.EXPO_PUBLIC_CHANNEL ?? (platform === 'android' ? 'production' : 'development'),

@@ -3,13 +3,23 @@ import { spawn, spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
+import { createInterface } from 'node:readline';
 
 export const ROOT = path.resolve(import.meta.dirname, '..');
 
-/** Runs a command to its end with our own output; a signal to us ends it too. */
-export function run(command, args, options = {}) {
+/**
+ * Runs a command to its end with our own output; a signal to us ends it too. Of what it says, lines that fit one of the
+ * `expected` patterns stay away, so that a newcomer reads only what is new.
+ */
+export function run(command, args, { expected, ...options } = {}) {
   return new Promise((resolve) => {
-    const child = spawn(command, args, { cwd: ROOT, stdio: 'inherit', ...options });
+    const stdio = expected ? ['inherit', 'pipe', 'inherit'] : 'inherit';
+    const child = spawn(command, args, { cwd: ROOT, stdio, ...options });
+    if (expected) {
+      createInterface({ input: child.stdout }).on('line', (line) => {
+        if (!expected.some((pattern) => pattern.test(line))) console.log(line);
+      });
+    }
     const forward = (signal) => {
       child.kill(signal);
       process.exit(128 + os.constants.signals[signal]);
@@ -20,7 +30,7 @@ export function run(command, args, options = {}) {
       console.error(`${command}: ${error.message}`);
       resolve(127);
     });
-    child.once('exit', (code) => {
+    child.once('close', (code) => {
       process.off('SIGTERM', forward);
       process.off('SIGINT', forward);
       resolve(code ?? 1);
@@ -53,8 +63,10 @@ function isInstallNeeded() {
 
 export async function ensureDependencies() {
   if (!isInstallNeeded()) return;
-  console.log('Installing the dependencies from the lock');
-  const code = await run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+  console.log('Installing the dependencies (takes some minutes)');
+  const code = await run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+    expected: [/^$/, /^> /], // names the steps of our own install
+  });
   if (code !== 0) process.exit(code);
 }
 

@@ -263,7 +263,7 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
           .emit(name, parse(JSON.stringify(value))),
       ),
     async until(holds, what) {
-      for (const end = performance.now() + 15_000; !holds(); ) {
+      for (const end = performance.now() + 120_000; !holds(); ) {
         if (performance.now() > end) {
           throw new Error(`not in time: ${what ?? holds}`, { cause: errors[0] ?? rejections[0] });
         }

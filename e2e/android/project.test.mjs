@@ -21,7 +21,7 @@ const IDENTIFIERS = {
 function writeProject(settings) {
   execFileSync(
     path.join(root, 'node_modules/.bin/expo'),
-    ['prebuild', '--platform', 'android', '--no-install', '--clean'],
+    ['prebuild', '--platform', 'android', '--no-install', '--clean', '--skip-dependency-update', 'expo,react-native'],
     {
       cwd: folder,
       env: { ...process.env, ...settings, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },

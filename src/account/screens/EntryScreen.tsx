@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { keyboard } from '@/platform/keyboard';
+import { useObservable } from '@/platform/useObservable';
 import { Button } from '@/ui/Button';
 import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
 import { GUTTER_HORIZONTAL, isTabletDevice } from '@/ui/metrics';
@@ -16,24 +18,30 @@ interface Props extends Pick<ScreenTemplateProps, 'testID' | 'accessible'> {
 }
 
 /** Every form on the way into the app: a title and one column, narrow on a tablet, clear of the keyboard. */
-export const EntryScreen = ({ title, isAvoidingKeyboard = true, children, foot, ...template }: Props) => (
-  <ScreenTemplate
-    {...template}
-    forceSafeArea
-    scroll
-    keyboardShouldPersistTaps="handled"
-    contentContainerStyle={styles.content}
-  >
-    <KeyboardAvoidingView behavior="height" enabled={isAvoidingKeyboard} style={styles.column}>
-      <OnBoardingHeader>
-        <OnBoardingHeader.Title testID="Title">{title}</OnBoardingHeader.Title>
-      </OnBoardingHeader>
-      {children}
-      <View style={styles.space} />
-      {foot}
-    </KeyboardAvoidingView>
-  </ScreenTemplate>
-);
+export function EntryScreen({ title, isAvoidingKeyboard = true, children, foot, ...template }: Props) {
+  // Android lays the keyboard over the app's window, so the form ends where it begins and can be scrolled above it.
+  const covered = useObservable(keyboard);
+  return (
+    <View style={[styles.screen, isAvoidingKeyboard && { paddingBottom: covered }]}>
+      <ScreenTemplate
+        {...template}
+        forceSafeArea
+        scroll
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.content}
+      >
+        <View style={styles.column}>
+          <OnBoardingHeader>
+            <OnBoardingHeader.Title testID="Title">{title}</OnBoardingHeader.Title>
+          </OnBoardingHeader>
+          {children}
+          <View style={styles.space} />
+          {foot}
+        </View>
+      </ScreenTemplate>
+    </View>
+  );
+}
 
 interface SubmitProps {
   readonly label?: string;
@@ -62,6 +70,7 @@ export function SubmitButton({ label, isEnabled = true, isLoading, testID = 'Nex
 }
 
 const styles = StyleSheet.create({
+  screen: { flex: 1 },
   content: { flexGrow: 1 },
   column: {
     flexGrow: 1,
