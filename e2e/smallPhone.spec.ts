@@ -1,6 +1,11 @@
+import type { Locator } from '@playwright/test';
 import { enterAsGuest } from './account';
+import { boxOf } from './drag';
 import { expect, test } from './fixtures';
-import { findBadTexts, findCutTabNames } from './see';
+import { jumpTo, playingVideo, pressControl } from './playing';
+import { findBadTexts, findCutTabNames, seePlaying } from './see';
+
+const SEEK_BAR_AIR = 13; // above its thumb
 
 // The narrowest phones that many people have.
 test.use({ viewport: { width: 360, height: 640 } });
@@ -78,4 +83,46 @@ test('while the keyboard is up, a form can be scrolled to its last line above it
     await cancel.scrollIntoViewIfNeeded();
     expect((await cancel.boundingBox())?.y).toBeLessThan(top - 10);
   }).toPass();
+});
+
+test('no subtitle leaves the picture; in full screen the seek bar of a paused talk is below it', async ({
+  page,
+  control,
+}) => {
+  const lines = [
+    'One line',
+    'Two lines, as long as most of them are,\nand with about eighty letters',
+    'word '.repeat(70),
+  ];
+  const cues = lines.map((text, index) => `00:${index}0.000 --> 00:${index}9.900\n${text}`);
+  await control.fault({ host: 'media', path: 'subtitles/en', status: 200, body: ['WEBVTT', ...cues].join('\n\n') });
+  await page.goto('/app?fontScale=2');
+  await enterAsGuest(page);
+  const wishes = { startPlaying: true, initialSubtitleLanguageId: 'en' };
+  await page.evaluate((params) => window.__app.navigation.navigateToVideo('71052', params), wishes);
+  const video = playingVideo(page);
+  await seePlaying(video);
+  await pressControl(page, 'ControlsPlayPause');
+  const subtitle = page.getByTestId('SubtitleOverlay');
+  const edges = async (place: Locator) => {
+    const { y, height } = await boxOf(place);
+    return { top: y, bottom: y + height };
+  };
+  const read = async (index: number) => {
+    await jumpTo(video, index * 10 + 5);
+    await expect(subtitle).toContainText(lines[index]?.slice(0, 8) ?? '');
+  };
+  const picture = await edges(page.getByTestId('MiniPlayer_Video'));
+  for (const index of lines.keys()) {
+    await read(index);
+    await expect.poll(async () => (await edges(subtitle)).top).toBeGreaterThan(picture.top);
+    expect((await edges(subtitle)).bottom).toBeLessThan(picture.bottom);
+  }
+
+  await pressControl(page, 'ControlsMaximize');
+  await page.setViewportSize({ width: 640, height: 360 });
+  await read(1);
+  const seekBar = page.getByTestId('ControlsSlider');
+  const gap = async () => (await edges(seekBar)).top + SEEK_BAR_AIR - (await edges(subtitle)).bottom;
+  await expect.poll(gap).toBeGreaterThan(0);
 });

@@ -1,5 +1,9 @@
+import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
+import { boxOf } from './drag';
 import { expect, test } from './fixtures';
+import { jumpTo, openTalk, playingVideo, playTalk, pressControl, timeOf } from './playing';
+import { seePlaying } from './see';
 
 const TALK = '70119'; // in English, French and many more
 
@@ -24,7 +28,7 @@ test('the transcript follows the speaker, takes the talk to a time and changes i
   await expect.poll(async () => (await paragraph.boundingBox())?.y).toBeLessThan(400);
 
   const choose = async (code: string) => {
-    // The text that follows the speaker may just be taking it out of sight.
+    // Above, out of sight.
     await app.getByTestId('TranscriptLanguage_Trigger').dispatchEvent('click');
     await app.getByTestId(`TranscriptLanguage_Item_${code}`).click();
   };
@@ -45,4 +49,68 @@ test('the transcript follows the speaker, takes the talk to a time and changes i
   await expect(app.getByTestId('Transcript_Content')).toBeVisible();
   await app.evaluate(() => window.__platform.pressBack());
   await expect(app.getByTestId('Transcript_Content')).toBeHidden();
+});
+
+const paragraph = (app: Page, index: number) => app.getByTestId(`Transcript_Paragraph_${index}`);
+const timecode = (app: Page, index: number) => paragraph(app, index).getByTestId('Transcript_TimecodeButton');
+
+test('the transcript goes along with the speaker, except for whoever reads elsewhere in it', async ({ app }) => {
+  await enterAsGuest(app);
+  const video = await playTalk(app, TALK);
+  await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
+  const list = await boxOf(app.getByTestId('Transcript_Content'));
+  await app.mouse.move(list.x + 100, list.y + 150);
+  const say = async (index: number) => {
+    const [minutes = 0, seconds = 0] = ((await timecode(app, index).textContent()) ?? '').split(':').map(Number);
+    await jumpTo(video, minutes * 60 + seconds + 1.5);
+    await expect(timecode(app, index)).toHaveAttribute('aria-pressed', 'true');
+  };
+  /** How far a paragraph begins below the first one that can be read. */
+  const depthOf = async (index: number) => Math.round((await boxOf(paragraph(app, index))).y - list.y);
+  const isAtTop = (index: number) => expect.poll(async () => Math.abs((await depthOf(index)) - TITLE)).toBeLessThan(4);
+
+  await say(1);
+  const TITLE = Math.round((await boxOf(app.getByTestId('Transcript_Title'))).height) + 12;
+  await isAtTop(1);
+  await app.mouse.wheel(0, -5_000);
+  const languages = app.getByTestId('TranscriptLanguage_Trigger');
+  await expect(languages).toBeInViewport({ ratio: 1 });
+  const place = await boxOf(languages);
+  for (const index of [2, 3, 4]) await say(index);
+  expect(await boxOf(languages)).toEqual(place);
+
+  await app.mouse.wheel(0, (await depthOf(4)) - TITLE + 10);
+  await expect.poll(() => depthOf(4)).toBeLessThan(TITLE);
+  await say(5);
+  await isAtTop(5);
+
+  await app.mouse.wheel(0, -5_000);
+  await expect(languages).toBeInViewport({ ratio: 1 });
+  await app.getByTestId('Transcript_CloseButton').click();
+  await expect(app.getByTestId('Transcript_Content')).toBeHidden();
+  await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
+  await isAtTop(5);
+});
+
+test('a timecode starts a talk there, not where it was left, and leaves a paused one paused', async ({ app }) => {
+  await enterAsGuest(app);
+  await jumpTo(await playTalk(app, TALK), 300);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await app.getByTestId('MiniPlayer_Close').click();
+  await app.getByTestId('BottomTab_Home').click();
+  await openTalk(app, TALK);
+  await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
+  await timecode(app, 4).click();
+  const video = playingVideo(app);
+  const minute = async () => Math.floor((await timeOf(video)) / 60);
+  await expect.poll(minute).toBe(1);
+  await seePlaying(video);
+  expect(await minute()).toBe(1);
+
+  await pressControl(app, 'ControlsPlayPause');
+  const isPaused = () => video.evaluate((element) => (element as HTMLVideoElement).paused);
+  await expect.poll(isPaused).toBe(true);
+  await timecode(app, 2).click();
+  await expect.poll(minute).toBe(0);
+  expect(await isPaused()).toBe(true);
 });

@@ -1,35 +1,38 @@
 import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { createTurns } from '@/core/turns';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import { resolveInitialDubbedUri } from '@/data/dubbing/initialStream';
 import type { VideoRecord } from '@/data/queries/videos';
 import { PLAYER_MODE } from './playerMode';
 import type { PlaylistContext } from './playlistItem';
 import { buildPlaylistItem, buildWatchNextQueue, getVideoTopicNames } from './playlistItems';
-import { beginPreparedTalk } from './prepareTalk';
+import { beginPreparedTalk, callOffPreparedTalk } from './prepareTalk';
 import type { VideoPlayerUI } from './session/types';
 
-/** The talk that gets ready to play; another one that is asked for meanwhile takes its place. */
-let awaitedTalkId: string | undefined;
+/** While a talk gets ready to play, another one that is asked for takes its place. */
+const turns = createTurns();
 
 /** Somebody closed the player: what still gets ready stays away as well. */
-export function callOffTalk(): void {
-  awaitedTalkId = undefined;
-}
+export const callOffTalk = (): void => void turns.take();
 
-/** Gathers what a talk is played with, then starts it on its page, its related talks behind it. */
+/**
+ * Gathers what a talk is played with, then starts it on its page, its related talks behind it: where it was left, unless
+ * a time is given.
+ */
 export async function playTalk(
   talk: VideoRecord,
   posterUrl: string | undefined,
   start: VideoPlayerUI['start'],
+  startSec?: number,
 ): Promise<void> {
   // A talk that only YouTube has may come without a stream; its address there then says what is loaded.
   const { youtubeIdentifier } = talk;
   const url = talk.url || (youtubeIdentifier && `https://www.youtube.com/watch?v=${youtubeIdentifier}`);
-  // Whoever presses again out of impatience doesn't begin anew.
-  if (!url || awaitedTalkId === talk.id) return;
-  awaitedTalkId = talk.id;
-  beginPreparedTalk(talk.id);
+  if (!url) return;
+  const isCurrent = turns.take();
+  if (startSec === undefined) beginPreparedTalk(talk.id);
+  else callOffPreparedTalk(talk.id);
   const { recommendedList, isAuthenticated } = useUserStore.getState();
   const { sourceContext, initialSubtitleLanguageId } = readRoute();
   const context: PlaylistContext = { recommendedList, isAuthenticated, sourceContext };
@@ -40,10 +43,8 @@ export async function playTalk(
     buildWatchNextQueue(talk.id, context),
     database ? getVideoTopicNames(database, talk.id) : undefined,
   ]);
-  if (awaitedTalkId !== talk.id) return;
-  awaitedTalkId = undefined;
   // Whoever has left the page meanwhile doesn't want to be followed by its talk.
-  if (describePage() !== page) return;
+  if (!isCurrent() || describePage() !== page) return;
   const item = buildPlaylistItem(talk, { ...context, topics });
   await start(
     { uri, type: 'video', youtube_indentifier: youtubeIdentifier || undefined },
@@ -59,6 +60,7 @@ export async function playTalk(
       playlistContext: context,
       metadata: item.metadata,
       initialSubtitleLanguageId,
+      startSec,
     },
   );
 }

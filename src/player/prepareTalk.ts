@@ -7,7 +7,8 @@ import { prepareVideo } from '@/platform/videoView';
 import type { PreparedVideo } from '@/platform/videoView/types';
 import { isResumable, resolveDownloadedSource } from './rules';
 
-let prepared: { readonly talkId: string; readonly video: PreparedVideo } | undefined;
+/** By the id of the talk. */
+const prepared = new Map<string, PreparedVideo>();
 
 /**
  * Gets the beginning of a talk ready while its user still looks at its page, so that a press of play shows a moving
@@ -23,18 +24,20 @@ export function prepareTalk({ id, url, duration }: VideoRecord): () => void {
     if (!isWanted) return;
     const progress = useVideosProgressStore.getState().progress[id];
     video = prepareVideo({ uri, startSec: isResumable(progress) ? progress * (duration ?? 0) : 0 });
-    prepared = { talkId: id, video };
+    prepared.set(id, video);
   });
   return () => {
     isWanted = false;
     video?.callOff();
+    if (prepared.get(id) === video) prepared.delete(id);
   };
 }
 
 /** The talk is about to be played: its picture moves while its player is still being drawn. */
-export function beginPreparedTalk(talkId: string): void {
-  if (prepared?.talkId === talkId) prepared.video.begin();
-}
+export const beginPreparedTalk = (talkId: string): void => prepared.get(talkId)?.begin();
+
+/** The talk is about to be played from elsewhere than it was got ready for. */
+export const callOffPreparedTalk = (talkId: string): void => prepared.get(talkId)?.callOff();
 
 const findStream = async (id: string, url: string) =>
   resolveInitialDubbedUri(await getLiveStoreDatabase(), id, url, { isTrial: true });

@@ -1,19 +1,20 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Reanimated from 'react-native-reanimated';
 import { useE2EFlag } from '@/core/e2eFlags';
 import { DEVICE_ORIENTATIONS } from '@/core/enums';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { VocariControlLayer } from '@/player/dubbing/pill/VocariControlLayer';
-import { ControlsBottom } from '@/player/transport/ControlsBottom';
-import { ControlsMiddle } from '@/player/transport/ControlsMiddle';
+import { ControlsBottom, TIME_ROW_HEIGHT } from '@/player/transport/ControlsBottom';
+import { ControlsMiddle, playButtonSize } from '@/player/transport/ControlsMiddle';
 import { fillParent } from '@/ui/fillParent';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { useNavHeights } from '@/ui/navigation/navDimensions';
 import { PLAYER_MODE } from '../playerMode';
 import { useVideoSession } from '../videoPlayerContext';
 import { MediaPlayerControlsHeader } from './ControlsHeader';
-import { ControlsTop } from './ControlsTop';
+import { ControlsTop, TOP_ROW_HEIGHT } from './ControlsTop';
+import { controlsCover } from './controlsCover';
 import type { PlayerControls } from './playerControls';
 import { SixteenByNine } from './SixteenByNine';
 import { useControlsVisibility } from './useControlsVisibility';
@@ -53,6 +54,13 @@ export function MediaPlayerAdapterHLSControlsPlayback({
   const { areVisible, hasInteracted, style, show, hide } = useControlsVisibility(isPaused || isPinned);
   const isUpright = isPortrait ?? orientation === DEVICE_ORIENTATIONS.PORTRAIT;
   const Content = isUpright ? View : SixteenByNine;
+  const timeRow = paddingBottom + TIME_ROW_HEIGHT;
+  const playButton = playButtonSize(isUpright);
+  useEffect(() => {
+    if (!areVisible) return;
+    controlsCover.set({ topRow: TOP_ROW_HEIGHT, playButton, timeRow });
+    return () => controlsCover.set(undefined);
+  }, [areVisible, timeRow, playButton]);
   const isFull = playerMode === PLAYER_MODE.FULL;
   const header = <MediaPlayerControlsHeader media={media} isPortrait={isUpright} />;
 

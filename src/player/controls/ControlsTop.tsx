@@ -15,6 +15,8 @@ type Props = Pick<
   'playerMode' | 'onPressPlaybackSpeed' | 'onPressSubtitles' | 'onPressMinimize' | 'onPressMaximize'
 >;
 
+export const TOP_ROW_HEIGHT = 42;
+
 /** What leads from the picture to a sheet or to another size. A button without a handler is left out. */
 export const ControlsTop = memo(function ControlsTop({
   playerMode,
@@ -118,7 +120,14 @@ export function ControlsTopAirplayButton({ onPress }: { readonly onPress?: () =>
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'flex-end', gap: 4, paddingHorizontal: 8, paddingTop: 6 },
+  row: {
+    flexDirection: 'row',
+    justifyContent: 'flex-end',
+    gap: 4,
+    paddingHorizontal: 8,
+    paddingTop: 6,
+    height: TOP_ROW_HEIGHT,
+  },
   button: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
   labelled: {
     minWidth: 36,

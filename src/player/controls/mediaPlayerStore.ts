@@ -7,6 +7,7 @@ import { create } from 'zustand';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import type { IMediaPlayerItemMediaType, IMediaPlayerMode, IMediaPlayerPlaybackState } from '@/core/enums';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { createTurns } from '@/core/turns';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import { findLanguageByCode, languageToSubtitle, type SubtitleOption } from '@/data/queries/languages';
 import { getSubtitleLanguage, type SubtitleLanguageOption } from '@/i18n/languages';
@@ -97,7 +98,7 @@ const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, 
 
 export const useMediaPlayerStore = create<MediaPlayerState>()((set, get) => {
   const listeners = new Set<(request: unknown) => void>();
-  let plays = 0;
+  const plays = createTurns();
 
   return {
     ...EMPTY,
@@ -146,23 +147,22 @@ export const useMediaPlayerStore = create<MediaPlayerState>()((set, get) => {
     },
 
     async play(ids = [], wanted = {}) {
-      plays++;
-      const call = plays;
+      const isCurrent = plays.take();
       const preferred = getSubtitleLanguage(useUserSettingsStore.getState().preferredSubtitleLanguage);
       if (get().playlist.length > 0) {
         get().clear();
         await wait(SETTLE_MS);
-        if (call !== plays) return;
+        if (!isCurrent()) return;
       }
       const sourceContext = NavigationService.getParam<string | undefined>('sourceContext', undefined) || undefined;
       const config = await completeConfig(wanted, preferred);
-      if (call !== plays) return;
+      if (!isCurrent()) return;
       const playlist: MediaPlayerEntry[] = [];
       for (const id of ids) {
         const entry = await findEntry(id, config.mediaType, sourceContext);
         if (entry) playlist.push(entry);
       }
-      if (call !== plays || playlist.length === 0) return;
+      if (!isCurrent() || playlist.length === 0) return;
       get().configSet(config);
       get().playlistSet(playlist);
       get().sourceContextSet(sourceContext ?? '');
@@ -207,14 +207,18 @@ export async function clearMediaPlayerAfterDelay(): Promise<void> {
   useMediaPlayerStore.getState().clear();
 }
 
-let isClearing = false;
-
-export async function clearMediaPlayerOnAppMounted(): Promise<void> {
-  if (isClearing) return;
-  isClearing = true;
-  try {
-    await clearMediaPlayerAfterDelay();
-  } finally {
-    isClearing = false;
-  }
+/** While it is under way, a further call does nothing. */
+function oneAtATime(work: () => Promise<void>): () => Promise<void> {
+  let isUnderWay = false;
+  return async () => {
+    if (isUnderWay) return;
+    isUnderWay = true;
+    try {
+      await work();
+    } finally {
+      isUnderWay = false;
+    }
+  };
 }
+
+export const clearMediaPlayerOnAppMounted = oneAtATime(clearMediaPlayerAfterDelay);

@@ -54,7 +54,8 @@ export function applyResume(playback: Playback, durationMs: number | undefined, 
   });
   if (!isWanted) return false;
   talk.isResumed = true;
-  seekView(playback, clampSeekSeconds((durationMs / 1000) * resume.progress, durationMs / 1000) * 1000, originMs);
+  const durationSec = durationMs / 1000;
+  seekView(playback, clampSeekSeconds(resume.timeSec ?? durationSec * resume.progress, durationSec) * 1000, originMs);
   if (resume.autoPlay) ui.getState().setIsPlayingLocal(true);
   return true;
 }

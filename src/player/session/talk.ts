@@ -109,10 +109,15 @@ function findDownload(videoId: number | undefined): DownloadedSource | null {
   return isNumber(videoId) ? resolveDownloadedSource(videoId, downloads, internalServerUrl) : null;
 }
 
-function findResume({ videoId, autoPlay }: StartOptions): Resume | undefined {
+const LATEST_START = 0.98; // beyond, a talk would count as finished, and begin anew
+
+function findResume({ videoId, autoPlay, startSec, playlist }: StartOptions): Resume | undefined {
   if (!isNumber(videoId)) return undefined;
-  const progress = useVideosProgressStore.getState().progress[String(videoId)];
-  return isResumable(progress) ? { videoId, progress, autoPlay: Boolean(autoPlay) } : undefined;
+  const progress =
+    startSec === undefined
+      ? useVideosProgressStore.getState().progress[String(videoId)]
+      : Math.min(startSec / (playlist?.[0]?.duration ?? 0), LATEST_START);
+  return isResumable(progress) ? { videoId, progress, timeSec: startSec, autoPlay: Boolean(autoPlay) } : undefined;
 }
 
 /** Keeps a waiting download in step with the local file server; returns the way to stop. */

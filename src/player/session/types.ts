@@ -13,6 +13,8 @@ export interface Resume {
   readonly videoId: number;
   /** From 0 to 1. */
   readonly progress: number;
+  /** The very place, where somebody chose one. */
+  readonly timeSec?: number;
   readonly autoPlay: boolean;
 }
 
@@ -78,6 +80,8 @@ export interface StartMedia {
 export interface StartOptions {
   /** Whether a talk that goes on where it was left plays at once. */
   readonly autoPlay?: boolean;
+  /** In place of where the talk was left. */
+  readonly startSec?: number;
   readonly currentIndex?: number;
   readonly title?: string;
   readonly videoId?: number;

@@ -9,8 +9,10 @@ import { colors } from '@/ui/colors';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
-import { useVideoSession } from '../videoPlayerContext';
+import { playTalk } from '../playTalk';
+import { pick, useVideoSession } from '../videoPlayerContext';
 import { formatTimecode } from './transcriptCues';
+import { isLoaded } from './useTranscriptCurrentTime';
 
 interface IconProps {
   readonly color?: string;
@@ -31,25 +33,30 @@ interface Props {
   readonly disabled?: boolean;
   /** What stands at this time is being said. */
   readonly isActive?: boolean;
-  readonly video: Pick<VideoRecord, 'id'>;
+  readonly video: VideoRecord;
+  readonly onJump?: () => void;
   readonly testID?: string;
 }
 
-/** Takes the talk to a time. */
+/** Takes the talk to a time, or starts it there. */
 export const TimecodeButton = memo(function TimecodeButton({
   time = 0,
   style,
   disabled = false,
   isActive = false,
   video,
+  onJump,
   testID = 'Transcript_TimecodeButton',
 }: Props) {
   const t = useTranslate();
   const isLight = useRouteAppTheme() === 'light';
-  const seekToSeconds = useVideoSession((session) => session.seekToSeconds);
+  const { seekToSeconds, start } = useVideoSession(pick('seekToSeconds', 'start'));
+  const isTalkLoaded = useVideoSession(isLoaded(video.id));
   const jump = () => {
     void useUserStore.getState().handleEngagement(video.id, ENGAGEMENT_TYPES.TALK_TRANSCRIPT_CLICK, {});
-    seekToSeconds(time);
+    if (isTalkLoaded) seekToSeconds(time);
+    else void playTalk(video, video.imageUrl ?? undefined, start, time);
+    onJump?.();
   };
   return (
     <Touchable

@@ -1,15 +1,13 @@
-import { memo, type RefObject } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { colors } from '@/ui/colors';
 import { GUTTER_VERTICAL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
+import type { ParagraphPlaces } from './following';
 import { TimecodeButton } from './TimecodeButton';
 import { isSaidAt, type TranscriptParagraph } from './transcriptCues';
-
-/** How far below the top of the list each paragraph begins, once it is laid out. */
-export type ParagraphPlaces = Map<number, number>;
 
 interface ParagraphProps {
   readonly paragraph: TranscriptParagraph;
@@ -18,17 +16,18 @@ interface ParagraphProps {
   /** The positions of the cues that are being said, as one text: so nothing is drawn anew while they stay the same. */
   readonly said: string;
   readonly isRtl: boolean;
-  readonly video: Pick<VideoRecord, 'id'>;
-  readonly paragraphRefs: RefObject<ParagraphPlaces>;
+  readonly video: VideoRecord;
+  readonly paragraphRefs: ParagraphPlaces;
+  readonly onJump: (index: number) => void;
 }
 
 const Paragraph = memo(function Paragraph(props: ParagraphProps) {
-  const { paragraph, index, isSelected, said, isRtl, video, paragraphRefs } = props;
+  const { paragraph, index, isSelected, said, isRtl, video, paragraphRefs, onJump } = props;
   const marker = useRouteAppTheme() === 'light' ? MARKERS.light : MARKERS.dark;
   const saidCues = said.split(',');
   return (
     <View
-      onLayout={({ nativeEvent }) => paragraphRefs.current.set(index, nativeEvent.layout.y)}
+      onLayout={({ nativeEvent }) => paragraphRefs.set(index, nativeEvent.layout)}
       accessibilityState={{ selected: isSelected }}
       style={styles.paragraph}
       testID={`Transcript_Paragraph_${index}`}
@@ -38,6 +37,7 @@ const Paragraph = memo(function Paragraph(props: ParagraphProps) {
         disabled={paragraph.startTime === undefined}
         isActive={isSelected}
         video={video}
+        onJump={() => onJump(index)}
       />
       <Typography type="body2" style={isRtl ? styles.rtl : styles.ltr} testID="TranscriptList_Paragraph">
         {paragraph.cues.map(({ text }, position) => (
@@ -55,13 +55,16 @@ interface Props {
   readonly mergedTranscript: readonly TranscriptParagraph[];
   /** In seconds. */
   readonly currentTime: number;
-  readonly paragraphRefs: RefObject<ParagraphPlaces>;
+  /** Learns where each paragraph lies in the list. */
+  readonly paragraphRefs: ParagraphPlaces;
   readonly isRtl: boolean;
-  readonly video: Pick<VideoRecord, 'id'>;
+  readonly video: VideoRecord;
+  /** The talk goes to a paragraph. */
+  readonly onJump: (index: number) => void;
 }
 
 /** A talk's text, with what is being said marked. */
-export function TranscriptList({ mergedTranscript, currentTime, paragraphRefs, isRtl, video }: Props) {
+export function TranscriptList({ mergedTranscript, currentTime, paragraphRefs, isRtl, video, onJump }: Props) {
   return mergedTranscript.map((paragraph, index) => {
     const { cues, startTime, endTime } = paragraph;
     if (cues.length === 0) return null;
@@ -77,6 +80,7 @@ export function TranscriptList({ mergedTranscript, currentTime, paragraphRefs, i
         isRtl={isRtl}
         video={video}
         paragraphRefs={paragraphRefs}
+        onJump={onJump}
       />
     );
   });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
@@ -9,8 +9,9 @@ import { IconClose } from '@/ui/icons';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
+import { createFollowing, type Following } from './following';
 import { LanguageSelector } from './LanguageSelector';
-import { type ParagraphPlaces, TranscriptList } from './TranscriptList';
+import { TranscriptList } from './TranscriptList';
 import { isSaidAt, type TranscriptParagraph } from './transcriptCues';
 import { useTranscript } from './useTranscript';
 import { useTranscriptCurrentTime } from './useTranscriptCurrentTime';
@@ -28,7 +29,7 @@ export function PlaybackTimeTracker({ talkId, onTime }: TrackerProps) {
 }
 
 interface Props {
-  readonly video: Pick<VideoRecord, 'id'>;
+  readonly video: VideoRecord;
   readonly isOpen: boolean;
   readonly onPressClose: () => void;
 }
@@ -39,7 +40,12 @@ export function TranscriptPanel({ video, isOpen, onPressClose }: Props) {
   const { language, setLanguage, languages, translation, transcript, isLoading } = useTranscript(video.id);
   const shownLanguage = transcript.language?.internalLanguageCode;
   const area = useRef<ScrollView>(null);
-  const scrollTo = useCallback((y: number) => area.current?.scrollTo({ y, animated: true }), []);
+  const [following] = useState(() => createFollowing((y) => area.current?.scrollTo({ y, animated: true })));
+  // A browser tells of wheel and keys, a phone of the finger that drags.
+  const [hands] = useState(() => {
+    const { takeHand } = following;
+    return { onScrollBeginDrag: takeHand, onPointerDown: takeHand, onWheel: takeHand, onKeyDown: takeHand };
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: another language begins at its first line.
   useEffect(() => area.current?.scrollTo({ y: 0, animated: false }), [language]);
 
@@ -65,7 +71,15 @@ export function TranscriptPanel({ video, isOpen, onPressClose }: Props) {
       >
         <IconClose color={colors.gray1} />
       </Touchable>
-      <ScrollView ref={area} style={styles.area} contentContainerStyle={styles.scrolled} nestedScrollEnabled>
+      <ScrollView
+        ref={area}
+        {...hands}
+        onScroll={({ nativeEvent }) => following.takeScroll(nativeEvent)}
+        scrollEventThrottle={16}
+        style={styles.area}
+        contentContainerStyle={styles.scrolled}
+        nestedScrollEnabled
+      >
         <LanguageSelector
           selectedLanguage={language}
           onSelectLanguage={setLanguage}
@@ -87,7 +101,7 @@ export function TranscriptPanel({ video, isOpen, onPressClose }: Props) {
             isRtl={transcript.language?.rtl === true}
             isOpen={isOpen}
             video={video}
-            scrollTo={scrollTo}
+            following={following}
           />
         )}
       </ScrollView>
@@ -119,38 +133,32 @@ function Credits({
 interface FollowedProps extends Pick<Props, 'video' | 'isOpen'> {
   readonly paragraphs: readonly TranscriptParagraph[];
   readonly isRtl: boolean;
-  readonly scrollTo: (y: number) => void;
+  readonly following: Following;
 }
 
 /** Alone hears of the time. Each new paragraph comes to the top of the sheet as it begins. */
-function FollowedTranscript({ paragraphs, isRtl, isOpen, video, scrollTo }: FollowedProps) {
+function FollowedTranscript({ paragraphs, isRtl, isOpen, video, following }: FollowedProps) {
   const [currentTime, setCurrentTime] = useState(0);
-  const top = useRef(0);
-  const places = useRef<ParagraphPlaces>(new Map());
-  const active = useRef(-1);
-
+  useLayoutEffect(() => following.forget(), [following]);
   useEffect(() => {
-    const next = paragraphs.findIndex(({ cues }) => cues.some((cue) => isSaidAt(cue, currentTime)));
-    const place = places.current.get(next);
-    // One that has no place yet is looked for again with the next second.
-    if (place === undefined || next === active.current) return;
-    active.current = next;
-    scrollTo(top.current + place);
-  }, [currentTime, paragraphs, scrollTo]);
+    if (isOpen) following.follow();
+  }, [isOpen, following]);
+  useEffect(() => {
+    // Of two that meet at this moment, the one that begins. Before the talk has begun, the languages stay in view.
+    const isSaid = ({ cues }: TranscriptParagraph) => cues.some((cue) => isSaidAt(cue, currentTime));
+    if (currentTime > 0) following.takeSpoken(paragraphs.findLastIndex(isSaid));
+  }, [currentTime, paragraphs, following]);
 
   return (
-    <View
-      onLayout={({ nativeEvent }) => {
-        top.current = nativeEvent.layout.y;
-      }}
-    >
+    <View onLayout={({ nativeEvent }) => following.takeList(nativeEvent.layout)}>
       {isOpen && <PlaybackTimeTracker talkId={video.id} onTime={setCurrentTime} />}
       <TranscriptList
         mergedTranscript={paragraphs}
         currentTime={currentTime}
-        paragraphRefs={places}
+        paragraphRefs={following.paragraphRefs}
         isRtl={isRtl}
         video={video}
+        onJump={following.follow}
       />
     </View>
   );

@@ -18,6 +18,7 @@ export interface ControlsBottomProps {
   readonly appTheme?: AppTheme;
 }
 
+export const TIME_ROW_HEIGHT = 40;
 /** Any larger, the times of a long talk would leave the seek bar no room. */
 const TIME = { type: 'player1', maxFontSizeMultiplier: 1.3 } as const;
 const PRECISION = 100_000;
@@ -77,7 +78,7 @@ const styles = StyleSheet.create({
     direction: 'ltr',
     flexDirection: 'row',
     alignItems: 'center',
-    height: 40,
+    height: TIME_ROW_HEIGHT,
     paddingHorizontal: GUTTER_HORIZONTAL,
   },
   elapsed: { minWidth: 60, paddingRight: 8, textAlign: 'left', writingDirection: 'ltr', fontVariant: ['tabular-nums'] },

@@ -38,6 +38,8 @@ const THEMED = {
   forward: IconSkipForwardThemed,
 };
 
+export const playButtonSize = (isPortrait = false): number => (isPortrait ? 60 : 80);
+
 /** Back, play or pause, forward. */
 export const ControlsMiddle = memo(function ControlsMiddle({
   onPressPlayPause,
@@ -74,7 +76,7 @@ export const ControlsMiddle = memo(function ControlsMiddle({
           accessibilityState={{ selected: !isPaused }}
           testID="ControlsPlayPause"
         >
-          <PlayPause size={isPortrait ? 60 : 80} appTheme={appTheme} />
+          <PlayPause size={playButtonSize(isPortrait)} appTheme={appTheme} />
         </Touchable>
         <Touchable
           style={styles.button}
