@@ -1,23 +1,27 @@
-import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
-import { Animated, StyleSheet, View, type ViewStyle } from 'react-native';
+import { memo, type ReactNode, useEffect, useRef } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Reanimated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { backButton } from '@/platform/backButton';
 import { VocariFeatureTooltipCard } from '@/player/dubbing/VocariFeatureTooltipCard';
 import { VocariLanguagePicker } from '@/player/dubbing/VocariLanguagePicker';
+import { appStyles } from '@/ui/appStyles';
 import { fillParent } from '@/ui/fillParent';
 import { useScreenDimensions } from '@/ui/navigation/navDimensions';
-import { useOfflineLift } from '@/ui/OfflineToaster';
-import type { MorphFrames } from './controls/swipeGeometry';
+import { useAppTheme } from '@/ui/theme';
+import { fadeOf, type MorphFrames } from './controls/swipeGeometry';
 import { useFullscreenExitSettle } from './fullscreenTransition';
-import { MiniBar, MiniProgressLine } from './MiniBar';
+import { MiniProgressLine } from './MiniBar';
+import { useBarStyle } from './MiniBarLayer';
+import { PlayerLayer } from './PlayerLayer';
 import { PLAYER_MODE } from './playerMode';
 import { PlaybackSpeedPicker } from './sheets/PlaybackSpeedPicker';
 import { SubtitlePicker } from './sheets/SubtitlePicker';
-import { usePlayerSwipeGesture } from './usePlayerSwipeGesture';
+import type { PlayerMotion } from './usePlayerSwipeGesture';
 import { pick, useVideoSession } from './videoPlayerContext';
 
 interface Props {
+  readonly motion: PlayerMotion;
   /** The player itself; it fills whatever frame it gets. */
   readonly children: ReactNode;
 }
@@ -59,33 +63,22 @@ function usePictureStyle(
   }, [wayX, wayY, shrinkage, isFillingScreen]);
 }
 
-/** Pales with the way it was dragged aside, down to 0.6. */
-function fadeOf(dragX: number): number {
-  'worklet';
-  return 1 - Math.min(Math.abs(dragX) / 400, 0.4);
-}
-
-/** The layer above all screens in which the one video player moves between its page, the bar and full screen. */
-export default memo(function MiniPlayerInner({ children }: Props) {
-  const isOpen = useVideoSession(({ source }) => Boolean(source));
-  return isOpen ? <PlayerLayer>{children}</PlayerLayer> : null;
+/** The picture above all screens: in its page, on the way to the bar, and in full screen. */
+export default memo(function MiniPlayerInner(props: Props) {
+  // YouTube's player has no small form: in the bar it would only go on unseen.
+  const isShown = useVideoSession(
+    ({ source, videoData, playerMode }) =>
+      Boolean(source) && !(videoData?.youtubeIdentifier && playerMode === PLAYER_MODE.MINI),
+  );
+  return isShown ? <Picture {...props} /> : null;
 });
 
-function PlayerLayer({ children }: Props) {
-  const { playerMode, isOnAuthScreen, setPlayerMode } = useVideoSession(
-    pick('playerMode', 'isOnAuthScreen', 'setPlayerMode'),
-  );
-  const window = useScreenDimensions();
-  const lift = useOfflineLift();
-  // Less than the window while the notice of a lost connection lifts the app.
-  const [height, setHeight] = useState<number>();
-  const { pictureGesture, barGesture, morph, dragX, frames } = usePlayerSwipeGesture({
-    width: window.width,
-    height: height ?? window.height,
-  });
+function Picture({ motion, children }: Props) {
+  const { playerMode, setPlayerMode } = useVideoSession(pick('playerMode', 'setPlayerMode'));
+  const { pictureGesture, morph, dragX, frames, onLayout } = motion;
   const isFull = playerMode === PLAYER_MODE.FULL;
   const isMini = playerMode === PLAYER_MODE.MINI;
-  const isFillingScreen = useFillsScreen(isFull, window.width);
+  const isFillingScreen = useFillsScreen(isFull, useScreenDimensions().width);
 
   useEffect(() => {
     if (!isFull) return;
@@ -97,50 +90,37 @@ function PlayerLayer({ children }: Props) {
 
   const { inline, mini } = frames;
   const pictureStyle = usePictureStyle(frames, morph, dragX, isFillingScreen);
-  const barStyle = useAnimatedStyle(() => ({
-    opacity: morph.value * fadeOf(dragX.value),
-    transform: [{ translateX: dragX.value }],
-  }));
+  const lineStyle = useBarStyle(motion);
   const place = { left: inline.x, top: inline.y, width: inline.width, height: inline.height };
 
   return (
     <>
-      <Animated.View
-        style={[fillParent, { zIndex: isFull ? 2000 : isOnAuthScreen ? -1 : 50, bottom: isFull ? 0 : lift }]}
-        pointerEvents={isFull ? 'auto' : 'box-none'}
-        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-        testID="MiniPlayer"
-      >
-        {!isFull && (
-          <GestureDetector gesture={barGesture}>
-            <Reanimated.View
-              style={[styles.bar, { top: mini.y, height: mini.height }, barStyle]}
-              pointerEvents={isMini ? 'auto' : 'none'}
-              testID="MiniPlayer_Bar"
-            >
-              <MiniBar />
-            </Reanimated.View>
-          </GestureDetector>
-        )}
+      <PlayerLayer zIndex={isFull ? 2000 : 51} isFull={isFull} onLayout={onLayout} testID="MiniPlayer">
+        {!isFull && inline.x > 0 && <Sides motion={motion} isTouchable={!isMini} />}
         <GestureDetector gesture={pictureGesture}>
           <Reanimated.View
             style={[styles.picture, isFillingScreen ? fillParent : place, pictureStyle]}
             testID="MiniPlayer_Video"
           >
-            <View style={fillParent} pointerEvents={isMini ? 'box-only' : 'box-none'}>
+            <View
+              style={fillParent}
+              pointerEvents={isMini ? 'box-only' : 'box-none'}
+              aria-hidden={isMini}
+              importantForAccessibility={isMini ? 'no-hide-descendants' : 'auto'}
+            >
               {children}
             </View>
           </Reanimated.View>
         </GestureDetector>
         {!isFull && (
           <>
-            <Reanimated.View style={[styles.bar, { top: mini.y }, barStyle]} pointerEvents="none">
+            <Reanimated.View style={[styles.line, { top: mini.y }, lineStyle]} pointerEvents="none">
               <MiniProgressLine />
             </Reanimated.View>
             <VocariFeatureTooltipCard frame={inline} />
           </>
         )}
-      </Animated.View>
+      </PlayerLayer>
       <PlaybackSpeedPicker />
       <SubtitlePicker />
       <VocariLanguagePicker />
@@ -148,8 +128,25 @@ function PlayerLayer({ children }: Props) {
   );
 }
 
+/** Beside a picture that is narrower than the window: its page scrolls below it, and must not be seen to. */
+function Sides({ motion, isTouchable }: { readonly motion: PlayerMotion; readonly isTouchable: boolean }) {
+  const { morph, frames } = motion;
+  const { x: width, y: top, height } = frames.inline;
+  const background = useAppTheme() === 'light' ? appStyles.backgroundLightMode : appStyles.backgroundDarkMode;
+  const fading = useAnimatedStyle(() => ({ opacity: 1 - morph.value }));
+  const style = [styles.side, background, { top, width, height }, fading];
+  const pointerEvents = isTouchable ? 'auto' : 'none';
+  return (
+    <>
+      <Reanimated.View style={[style, { left: 0 }]} pointerEvents={pointerEvents} />
+      <Reanimated.View style={[style, { right: 0 }]} pointerEvents={pointerEvents} />
+    </>
+  );
+}
+
 const styles = StyleSheet.create({
-  bar: { position: 'absolute', left: 0, right: 0 },
+  line: { position: 'absolute', left: 0, right: 0 },
+  side: { position: 'absolute' },
   // A browser would scroll the page by the same finger.
   picture: { position: 'absolute', touchAction: 'none' } as ViewStyle,
 });

@@ -3,13 +3,14 @@ import { useStore } from 'zustand';
 import { BottomCoverContext, useBottomContentPadding } from '@/ui/bottomCover';
 import { MINI_HEIGHT } from './controls/swipeGeometry';
 import { MediaPlayerHLS } from './hls/MediaPlayerHLS';
+import { MiniBarLayer } from './MiniBarLayer';
 import MiniPlayerInner from './MiniPlayerInner';
 import { registerVideo, videoWillPlay } from './mediaRegistry';
-import { PLAYER_MODE } from './playerMode';
 import { createVideoSession, followSurroundings } from './session/createVideoSession';
 import { useDubbedAudioSwitch } from './session/dubbedAudio';
 import type { VideoSession } from './session/types';
-import { isInBar, pick, useVideoSession, VideoPlayerProgressContext, VideoPlayerUIContext } from './videoPlayerContext';
+import { usePlayerSwipeGesture } from './usePlayerSwipeGesture';
+import { isInBar, useVideoSession, VideoPlayerProgressContext, VideoPlayerUIContext } from './videoPlayerContext';
 import { YoutubePlayer } from './youtube/YoutubePlayer';
 
 /** Holds the one video session and draws its player above every screen, so that a talk plays on wherever the user goes. */
@@ -39,10 +40,26 @@ export function VideoPlayerProvider({ children }: { readonly children: ReactNode
   return (
     <VideoPlayerUIContext.Provider value={session.ui}>
       <VideoPlayerProgressContext.Provider value={session.progress}>
-        <BottomCover>{children}</BottomCover>
-        <PlayerLayer session={session} />
+        <Players session={session}>{children}</Players>
       </VideoPlayerProgressContext.Provider>
     </VideoPlayerUIContext.Provider>
+  );
+}
+
+/**
+ * For a screen reader and the Tab key the picture and its controls come before all screens, and the bar after them. Neither
+ * ever changes its place, which would make the player begin anew.
+ */
+function Players({ session, children }: { readonly session: VideoSession; readonly children: ReactNode }) {
+  const motion = usePlayerSwipeGesture();
+  return (
+    <>
+      <MiniPlayerInner motion={motion}>
+        <Player session={session} />
+      </MiniPlayerInner>
+      <BottomCover>{children}</BottomCover>
+      <MiniBarLayer motion={motion} />
+    </>
   );
 }
 
@@ -58,19 +75,8 @@ function BottomCover({ children }: { readonly children: ReactNode }) {
   );
 }
 
-const PlayerLayer = memo(function PlayerLayer({ session }: { readonly session: VideoSession }) {
-  const { source, videoData, playerMode } = useVideoSession(pick('source', 'videoData', 'playerMode'));
-  if (videoData?.youtubeIdentifier) {
-    // There is no small form of this player: in the bar it would only go on unseen.
-    return playerMode === PLAYER_MODE.MINI ? null : (
-      <MiniPlayerInner>
-        <YoutubePlayer key={videoData.videoId ?? videoData.youtubeIdentifier} session={session} />
-      </MiniPlayerInner>
-    );
-  }
-  return source ? (
-    <MiniPlayerInner>
-      <MediaPlayerHLS session={session} />
-    </MiniPlayerInner>
-  ) : null;
+const Player = memo(function Player({ session }: { readonly session: VideoSession }) {
+  const videoData = useVideoSession((ui) => ui.videoData);
+  if (!videoData?.youtubeIdentifier) return <MediaPlayerHLS session={session} />;
+  return <YoutubePlayer key={videoData.videoId ?? videoData.youtubeIdentifier} session={session} />;
 });

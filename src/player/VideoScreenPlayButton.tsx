@@ -9,8 +9,10 @@ import { Duration } from '@/talks/cards/badges';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
+import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { Touchable } from '@/ui/Touchable';
 import { PlayerPlayCircular } from './PlayerPlayCircular';
+import { pictureSizeIn } from './pictureSize';
 import { playTalk } from './playTalk';
 import { prepareTalk } from './prepareTalk';
 import { SpinnerArc } from './SpinnerArc';
@@ -42,6 +44,7 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
   const isInFront = useIsFocused();
   const start = useVideoSession((session) => session.start);
   usePreparedTalk(item, isInFront && !isPlayingAs && !item.youtubeIdentifier);
+  const size = pictureSizeIn(useScreenDimensions());
   const posterUrl = imageUrl || item.imageUrl || undefined;
   const { hasSeenPlaying } = useAutoStart({
     id: item.id,
@@ -52,13 +55,13 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
 
   if (item.youtubeIdentifier && !isPlayingAs && !hasSeenPlaying) {
     return (
-      <View style={[styles.box, styles.centred, { backgroundColor: colors.black0 }]}>
+      <View style={[styles.box, size, styles.centred, { backgroundColor: colors.black0 }]}>
         <SpinnerArc />
       </View>
     );
   }
   return (
-    <View style={[styles.box, { backgroundColor: colors.black3 }]}>
+    <View style={[styles.box, size, { backgroundColor: colors.black3 }]}>
       {/* Without a picture the frame stays: the talk is played in it. */}
       {posterUrl && (
         <CacheableImage
@@ -147,6 +150,6 @@ function useAutoStart({ id, isPlayingAs, startPlaying, play }: AutoStart) {
 }
 
 const styles = StyleSheet.create({
-  box: { width: '100%', aspectRatio: 16 / 9 },
+  box: { alignSelf: 'center' },
   centred: { alignItems: 'center', justifyContent: 'center' },
 });

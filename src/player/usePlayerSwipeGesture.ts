@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import type { LayoutChangeEvent } from 'react-native';
 import { Gesture } from 'react-native-gesture-handler';
 import { cancelAnimation, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -6,7 +7,7 @@ import { NavigationService } from '@/core/navigation/NavigationService';
 import { facts } from '@/platform/facts';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { press } from '@/platform/press';
-import { useNavHeights } from '@/ui/navigation/navDimensions';
+import { useNavHeights, useScreenDimensions } from '@/ui/navigation/navDimensions';
 import {
   clampInlineDragX,
   closeFullscreenToBack,
@@ -23,6 +24,7 @@ import {
   verticalPath,
 } from './controls/swipeGeometry';
 import { openPlayingTalk } from './openPlayingTalk';
+import { pictureSizeIn } from './pictureSize';
 import { PLAYER_MODE } from './playerMode';
 import { type AxisLock, resolveAllowHorizontalSwipe, resolveAllowVerticalSwipe, resolveAxisLock } from './swipeLocks';
 import { pick, useVideoSession } from './videoPlayerContext';
@@ -49,9 +51,9 @@ const routeKey = () => {
 
 /**
  * Swipes and taps on the player. Following the finger and the way home after a release happen on the UI thread; the
- * session and the navigation are told afterwards. `layer` is the room that the player layer has.
+ * session and the navigation are told afterwards. The parts of the player, which stand apart, all move by this.
  */
-export function usePlayerSwipeGesture(layer: { readonly width: number; readonly height: number }) {
+export function usePlayerSwipeGesture() {
   const session = useVideoSession(
     pick(
       'playerMode',
@@ -68,7 +70,8 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
   const { playerMode, source, nextVideoData, videoData, isScrubbing } = session;
   const { header, tabs } = useNavHeights();
 
-  const isMini = playerMode === PLAYER_MODE.MINI;
+  // Without a talk it rests in the page, where the next one begins.
+  const isMini = Boolean(source) && playerMode === PLAYER_MODE.MINI;
   const mode = isMini ? 'mini' : 'normal';
   const baseMorph = isMini ? 1 : 0;
   const hasNext = Boolean(nextVideoData?.url && nextVideoData.id);
@@ -79,12 +82,23 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
   const allowHorizontal = resolveAllowHorizontalSwipe({ isYoutubeTalk, platformOS: facts.facts.os });
   const allowVertical = resolveAllowVerticalSwipe({ isYoutubeTalk });
 
-  const { width, height } = layer;
+  const window = useScreenDimensions();
+  const { width } = window;
+  // Less than the window while the notice of a lost connection lifts the app.
+  const [layerHeight, setLayerHeight] = useState<number>();
+  const height = layerHeight ?? window.height;
   const isRTL = layoutDirection.isRtl();
   const frames = useMemo(
     () =>
-      computeMorphFrames({ windowWidth: width, windowHeight: height, headerHeight: header, tabsHeight: tabs, isRTL }),
-    [width, height, header, tabs, isRTL],
+      computeMorphFrames({
+        windowWidth: width,
+        windowHeight: height,
+        headerHeight: header,
+        tabsHeight: tabs,
+        isRTL,
+        picture: pictureSizeIn(window),
+      }),
+    [window, width, height, header, tabs, isRTL],
   );
   const path = verticalPath(frames);
 
@@ -266,5 +280,10 @@ export function usePlayerSwipeGesture(layer: { readonly width: number; readonly 
     isReleaseHandled,
   ]);
 
-  return { pictureGesture, barGesture, morph, dragX, frames };
+  return useMemo(() => {
+    const onLayout = ({ nativeEvent }: LayoutChangeEvent) => setLayerHeight(nativeEvent.layout.height);
+    return { pictureGesture, barGesture, morph, dragX, frames, onLayout };
+  }, [pictureGesture, barGesture, morph, dragX, frames]);
 }
+
+export type PlayerMotion = ReturnType<typeof usePlayerSwipeGesture>;

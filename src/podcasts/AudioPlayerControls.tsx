@@ -5,6 +5,7 @@ import { useAudioSession } from '@/player/audioPlayerContext';
 import { PLAYER_MODE } from '@/player/playerMode';
 import { colors } from '@/ui/colors';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { useBehind } from '@/ui/navigation/Background';
 import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { useTabletMetrics } from '@/ui/tablet';
 import { useAppTheme } from '@/ui/theme';
@@ -34,10 +35,9 @@ function PlayerLayer(props: AudioPlayerControlsProps) {
 
   return (
     <Animated.View
+      {...useBehind(isOnAuthScreen)}
       style={[styles.layer, isOnAuthScreen && styles.behind, { transform: [{ translateY: topAnim }] }]}
       pointerEvents="box-none"
-      importantForAccessibility={isOnAuthScreen ? 'no-hide-descendants' : 'auto'}
-      aria-hidden={isOnAuthScreen}
     >
       {isMini && (
         // The page sinks behind its bar and is gone when the bar has come to rest.

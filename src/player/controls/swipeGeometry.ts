@@ -80,6 +80,12 @@ export function clampInlineDragX(dx: number, hasNext: boolean): number {
   return hasNext ? dx : Math.max(0, dx);
 }
 
+/** The player pales with the way it was dragged aside, down to 0.6. */
+export function fadeOf(dragX: number): number {
+  'worklet';
+  return 1 - Math.min(Math.abs(dragX) / 400, 0.4);
+}
+
 /** 0 in the inline frame, 1 in the mini frame. */
 export function morphProgressForDrag(mode: SwipeMode, dy: number, path: number): number {
   'worklet';
@@ -94,6 +100,7 @@ export function computeMorphFrames({
   tabsHeight,
   isRTL,
   miniLeft = 0,
+  picture = { width: windowWidth, height: windowWidth * HEIGHT_BY_WIDTH },
 }: {
   readonly windowWidth: number;
   readonly windowHeight: number;
@@ -101,9 +108,11 @@ export function computeMorphFrames({
   readonly tabsHeight: number;
   readonly isRTL: boolean;
   readonly miniLeft?: number;
+  /** Its size in the page; as wide as the window when absent. */
+  readonly picture?: Pick<Frame, 'width' | 'height'>;
 }): MorphFrames {
   return {
-    inline: { x: 0, y: Math.max(0, headerHeight), width: windowWidth, height: windowWidth * HEIGHT_BY_WIDTH },
+    inline: { x: (windowWidth - picture.width) / 2, y: Math.max(0, headerHeight), ...picture },
     mini: {
       x: isRTL ? windowWidth - MINI_BOX_WIDTH - miniLeft : miniLeft,
       y: Math.max(0, windowHeight - tabsHeight - MINI_BOX_HEIGHT),

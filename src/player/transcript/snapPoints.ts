@@ -1,4 +1,5 @@
 import type { NavDimensions } from '@/ui/navigation/navDimensions';
+import { pictureSizeIn } from '../pictureSize';
 
 const LOWEST = 300;
 const STEP = 20;
@@ -16,15 +17,12 @@ export function getSnapPoints(header: number, tabs: number, picture: number, scr
   return Array.from({ length: Math.max(0, steps + 1) }, (_, index) => LOWEST + index * STEP);
 }
 
-/**
- * On a tablet held sideways the picture takes nearly the whole page. There the transcript lies over it, but not over a
- * talk that plays.
- */
-export function chooseSnapPoints(
-  { header, tabs, width, height }: Pick<NavDimensions, 'header' | 'tabs' | 'width' | 'height'>,
-  isPlaying: boolean,
-): readonly number[] {
-  const below = getSnapPoints(header, tabs, (width * 9) / 16, height);
-  if (Math.max(...below) >= LEAST_READABLE) return below;
-  return isPlaying ? [] : getSnapPoints(header, tabs, 0, height);
+/** None in a window so low that there is nothing to read below the picture. */
+export function chooseSnapPoints({
+  header,
+  tabs,
+  ...window
+}: Pick<NavDimensions, 'header' | 'tabs' | 'width' | 'height'>): readonly number[] {
+  const heights = getSnapPoints(header, tabs, pictureSizeIn(window).height, window.height);
+  return Math.max(...heights) >= LEAST_READABLE ? heights : [];
 }

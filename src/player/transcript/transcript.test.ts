@@ -81,7 +81,8 @@ test('one request serves all who wait; it ends with the last of them, and its fi
 test('the sheet rests every 20 from 300 up to the picture, or in the little room there is', () => {
   expect(getSnapPoints(80, 60, 225, 800)).toEqual([300, 320, 340, 360, 380, 400, 420]);
   expect([250.5, 300, 0].map((available) => getSnapPoints(0, 0, 0, available + 6))).toEqual([[250], [300], []]);
-  const sideways = { header: 44, tabs: 50, width: 1180, height: 820 };
-  expect([false, true].map((isPlaying) => chooseSnapPoints(sideways, isPlaying).at(-1))).toEqual([720, undefined]);
+  const bars = { header: 44, tabs: 50 };
+  const highest = (width: number, height: number) => chooseSnapPoints({ ...bars, width, height }).at(-1);
+  expect([highest(820, 1180), highest(1180, 820), highest(844, 390)]).toEqual([600, 300, undefined]);
   expect([4_503, 59.9].map(formatTimecode)).toEqual(['75:03', '0:59']);
 });

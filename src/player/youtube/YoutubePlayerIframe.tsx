@@ -15,6 +15,7 @@ import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { Touchable } from '@/ui/Touchable';
 import { useOrientation } from '@/ui/useOrientation';
 import { useFullscreenTransition } from '../fullscreenTransition';
+import { pictureSizeIn } from '../pictureSize';
 import { PLAYER_MODE } from '../playerMode';
 import { SpinnerArc } from '../SpinnerArc';
 import { pick, useVideoSession } from '../videoPlayerContext';
@@ -60,10 +61,11 @@ const isIdentifier = (identifier: string) => /^[\w-]+$/.test(identifier);
 
 const reportError = (error: unknown) => ErrorTracker.logError('YoutubePlayerIFrame', error);
 
-/** The largest picture that fits the window, or as wide as the window in its page. */
+/** In full screen, the largest picture that fits the window. */
 function usePictureSize(isFull: boolean) {
-  const { width, height } = useScreenDimensions();
-  if (!isFull) return { width, height: (width * 9) / 16 };
+  const window = useScreenDimensions();
+  if (!isFull) return pictureSizeIn(window);
+  const { width, height } = window;
   return { width: Math.min(width, (height * 16) / 9), height: Math.min(height, (width * 9) / 16) };
 }
 
