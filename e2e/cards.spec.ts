@@ -120,7 +120,7 @@ test('a screen reader finds a card and its menu side by side', async ({ page }) 
   const card = page.getByTestId('Ribbon').getByTestId(CARD).first();
   await expect(card.getByRole('button')).toHaveCount(2);
   await expect(card.getByRole('button').first()).toHaveAccessibleName(/, \d+:\d\d$/);
-  await expect(card.getByRole('button').last()).toHaveAccessibleName('More options');
+  await expect(card.getByRole('button').last()).toHaveAccessibleName(/^More options, ./);
   const { violations } = await new AxeBuilder({ page }).withRules('nested-interactive').analyze();
   expect(violations.flatMap(({ nodes }) => nodes.map(({ html }) => html))).toEqual([]);
 });

@@ -119,7 +119,7 @@ function SpotlightOf({
         <View style={styles.aboveCard}>
           <View style={[posterSize, styles.untouched]} />
           <View style={styles.menu}>
-            <ContentDropDown video={video} />
+            <ContentDropDown video={video} title={title} />
           </View>
         </View>
       </View>

@@ -10,7 +10,7 @@ interface TabIconProps {
 const SIZE = ICON_WIDTH_SMALL;
 
 export const NavTabHome = ({ color }: TabIconProps) => (
-  <Svg width={SIZE} height={SIZE} viewBox="0 0 23 23">
+  <Svg aria-hidden width={SIZE} height={SIZE} viewBox="0 0 23 23">
     <Path
       fill={color}
       fillRule="evenodd"
@@ -20,7 +20,7 @@ export const NavTabHome = ({ color }: TabIconProps) => (
 );
 
 export const NavTabDiscover = ({ color }: TabIconProps) => (
-  <Svg width={SIZE} height={SIZE} viewBox="0 0 24 24">
+  <Svg aria-hidden width={SIZE} height={SIZE} viewBox="0 0 24 24">
     <Path
       fill={color}
       fillRule="evenodd"
@@ -33,7 +33,7 @@ export const NavTabDiscover = ({ color }: TabIconProps) => (
 export function NavTabSurpriseMe() {
   const color = useAppTheme() === 'light' ? 'black' : 'white';
   return (
-    <Svg width={SIZE} height={(SIZE * 24) / 26} viewBox="0 0 26 24">
+    <Svg aria-hidden width={SIZE} height={(SIZE * 24) / 26} viewBox="0 0 26 24">
       <Path
         fill={color}
         d="M10 4c.9 5.200 3.100 7.500 8.300 8.500-5.200.9-7.400 3.200-8.300 8.500-.9-5.300-3.200-7.600-8.300-8.500C6.800 11.500 9.100 9.200 10 4ZM20.300 1c.5 2.900 1.700 4.100 4.500 4.600-2.800.5-4 1.800-4.500 4.600-.5-2.800-1.700-4.100-4.500-4.600 2.800-.5 4-1.700 4.500-4.600ZM21 16c.4 2 1.300 2.900 3.200 3.300-1.900.4-2.800 1.300-3.200 3.300-.4-2-1.300-2.900-3.200-3.300 1.900-.4 2.800-1.300 3.200-3.300Z"
@@ -43,7 +43,7 @@ export function NavTabSurpriseMe() {
 }
 
 export const NavTabPodcast = ({ color }: TabIconProps) => (
-  <Svg width={SIZE} height={SIZE} viewBox="0 0 24 24" fill="none">
+  <Svg aria-hidden width={SIZE} height={SIZE} viewBox="0 0 24 24" fill="none">
     <Path
       stroke={color}
       strokeWidth={1.5}
@@ -55,7 +55,7 @@ export const NavTabPodcast = ({ color }: TabIconProps) => (
 );
 
 export const NavTabMyLibrary = ({ color }: TabIconProps) => (
-  <Svg width={SIZE} height={SIZE} viewBox="0 0 16 20" fill="none">
+  <Svg aria-hidden width={SIZE} height={SIZE} viewBox="0 0 16 20" fill="none">
     <Path
       stroke={color}
       strokeWidth={1.5}

@@ -62,7 +62,7 @@ export const TimecodeButton = memo(function TimecodeButton({
     <Touchable
       enabled={!disabled}
       onPress={jump}
-      accessibilityLabel={t('a11y.transcript.jumpToTimecode')}
+      accessibilityLabel={`${t('a11y.transcript.jumpToTimecode')}, ${formatTimecode(time)}`}
       accessibilityState={{ selected: isActive }}
       style={[styles.pill, isLight ? styles.light : styles.dark, disabled && styles.disabled, style]}
       testID={testID}

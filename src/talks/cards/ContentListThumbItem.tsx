@@ -40,6 +40,7 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
     <ContentDropDown
       listName={listName}
       video={video}
+      title={title}
       isSwipeable={swipeable}
       setIsOpenSwipeable={setIsOpenSwipeable}
       engagementSourceContext={props.engagementSourceContext}

@@ -26,9 +26,14 @@ test('every card has a way to fade, whatever its title', () => {
   expect(fadeRange({ hasTopics: true, title: 'x', smallThumb: true })).toBe(97);
 });
 
-test('a screen reader hears the talk, not the badges on its picture', () => {
-  const video = { speakerName: 'Ines Marrow' } as VideoRecord;
-  expect(cardLabel({ title: 'Salt &amp; tide', video, duration: 812 })).toBe('Salt & tide, Ines Marrow, 13:32');
+test('a screen reader hears the talk, how much of it was watched, and what of it is on the device', () => {
+  const talk = { title: 'Salt &amp; tide', video: { speakerName: 'Ines Marrow' } as VideoRecord, duration: 812 };
+  const name = 'Salt & tide, Ines Marrow';
+  expect(cardLabel(talk)).toBe(`${name}, 13:32`);
+  expect(cardLabel({ ...talk, progress: 0.5, downloadProgress: 0.429 })).toBe(
+    `${name}, 6:46 / 13:32, Downloading: 42%`,
+  );
+  expect(cardLabel({ ...talk, downloadProgress: 1, downloadSize: '12.3 MB' })).toBe(`${name}, 13:32, 12.3 MB`);
   expect(cardLabel({ title: 'An episode' })).toBe('An episode');
 });
 

@@ -1,6 +1,7 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { secondsPrettier } from '@/i18n/format/secondsPrettier';
+import { t } from '@/i18n/locale';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import type { ListName } from './filters';
 
@@ -39,14 +40,21 @@ export interface CardFields {
   readonly smallThumb?: boolean;
 }
 
-/** What a screen reader says of a card: the talk first, not the badges and buttons that lie before it. */
-export function cardLabel({ title = '', video, duration = 0 }: CardFields): string {
-  const name = String(decodeHtmlEntities(title));
-  return [name, video?.speakerName, duration > 0 && secondsPrettier(duration)].filter(Boolean).join(', ');
-}
-
 /** Whether a download is going on, to which the card gives way. */
 export const isDownloading = (downloadProgress = 0) => downloadProgress > 0 && downloadProgress < 1;
+
+/** What a screen reader says of a card: the talk first, then what the badges on its picture show. */
+export function cardLabel(card: CardFields): string {
+  const { title = '', video, duration = 0, progress = 0, downloadProgress = 0, downloadSize } = card;
+  const name = String(decodeHtmlEntities(title));
+  const length = duration > 0 && secondsPrettier(duration);
+  const watched = progress > 0 && progress <= 1 && secondsPrettier(duration * progress);
+  const download = isDownloading(downloadProgress)
+    ? `${t('videoList.downloading')}${Math.trunc(downloadProgress * 100)}%`
+    : downloadSize;
+  const time = length && watched ? `${watched} / ${length}` : length;
+  return [name, video?.speakerName, time, download].filter(Boolean).join(', ');
+}
 
 /** Characters of a title beside a picture: three lines at most. */
 const ROW_TITLE_LENGTH = 40;

@@ -2,6 +2,7 @@ import { memo, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, type View, type ViewStyle } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { Touchable } from '@/ui/Touchable';
 import { useRouteAppTheme } from '@/ui/theme';
 import { type CardOfMenu, ContentMenu, type MenuAnchor } from './ContentMenu';
@@ -9,6 +10,8 @@ import { ThreeDots } from './icons';
 
 interface ContentDropDownProps extends CardOfMenu {
   readonly video?: VideoRecord | null;
+  /** The talk's name as the card shows it; its own when absent. */
+  readonly title?: string;
   /** Where the dots stand. */
   readonly style?: StyleProp<ViewStyle>;
 }
@@ -21,7 +24,12 @@ export const MENU_ROOM = { width: 18, height: 24 };
  * not find them. Long lists carry many of them, so what the menu has to know is only asked for once a finger is on its
  * button.
  */
-export const ContentDropDown = memo(function ContentDropDown({ video, style, ...card }: ContentDropDownProps) {
+export const ContentDropDown = memo(function ContentDropDown({
+  video,
+  title = video?.title,
+  style,
+  ...card
+}: ContentDropDownProps) {
   const t = useTranslate();
   const isLight = useRouteAppTheme() === 'light';
   const [isTouched, setIsTouched] = useState(false);
@@ -44,7 +52,7 @@ export const ContentDropDown = memo(function ContentDropDown({ video, style, ...
         onPress={press}
         hitSlop={HIT_SLOP}
         style={[styles.button, style]}
-        accessibilityLabel={t('a11y.content.moreOptions')}
+        accessibilityLabel={[t('a11y.content.moreOptions'), decodeHtmlEntities(title)].filter(Boolean).join(', ')}
         testID="ContentDropDown_MenuButton"
       >
         <ThreeDots color={isLight ? '#222' : '#fff'} />
@@ -59,6 +67,7 @@ export const ContentDropDown = memo(function ContentDropDown({ video, style, ...
 function isSameCard(before: ContentDropDownProps, after: ContentDropDownProps): boolean {
   return (
     before.video?.id === after.video?.id &&
+    before.title === after.title &&
     before.isSwipeable === after.isSwipeable &&
     before.listName === after.listName &&
     before.engagementSourceContext === after.engagementSourceContext &&

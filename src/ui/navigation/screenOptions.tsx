@@ -1,6 +1,7 @@
 /** How the stacks and top tabs of the app look and move; each navigator asks while it draws. */
 import { type StackNavigationOptions, TransitionPresets } from '@react-navigation/stack';
 import { StyleSheet, View } from 'react-native';
+import { useTranslate } from '@/i18n/LocaleProvider';
 import { isRTLLocale } from '@/i18n/locale';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { motion } from '@/platform/motion';
@@ -47,6 +48,7 @@ export function useScreenOptions({ includeHeader = true }: { readonly includeHea
   const theme = useNavTheme();
   const isLight = useRouteAppTheme() === 'light';
   const { header } = useNavHeights();
+  const t = useTranslate();
   const card: StackNavigationOptions = {
     animation: pageAnimation(),
     cardStyle: { backgroundColor: theme.background, height: '100%' },
@@ -63,6 +65,7 @@ export function useScreenOptions({ includeHeader = true }: { readonly includeHea
       layoutDirection.isRtl() && { letterSpacing: 0 },
     ],
     headerBackImage: HeaderBackImage,
+    headerBackAccessibilityLabel: t('common.back'),
     headerBackTestID: 'HeaderBackButton',
     headerStyle: { borderBottomWidth: 0, height: header },
     headerBackground: () => <HeaderBackground />,
