@@ -8,7 +8,7 @@ import { deleteMyAccount } from './flows/deleteAccount';
 import { fetchDataAuthenticated } from './flows/fetchData';
 import { fetchDataUnauthenticated } from './flows/fetchDataUnauthenticated';
 import { doSignIn } from './flows/signIn';
-import { forgetSession, signOut } from './flows/signOut';
+import { finishSignOut, forgetSession, signOut } from './flows/signOut';
 import { doCompleteSocialSignUp, doSignUp } from './flows/signUp';
 import { signInWithCredentials } from './flows/startSession';
 import { setUserFlows } from './stores/userFlows';
@@ -26,3 +26,5 @@ setUserFlows({
   syncAnalyticsProfile,
   endLoginToHome,
 });
+
+void finishSignOut();

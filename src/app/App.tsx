@@ -11,6 +11,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { Heartbeater } from '@/account/Heartbeater';
+import { DeletionResult } from '@/account/screens/DeletionResult';
 import { useGrowthbookSetup } from '@/analytics/experiments';
 import { useEmbraceInitializer } from '@/analytics/timing/embrace';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
@@ -98,6 +99,7 @@ function Screens() {
           <AudioPlayerProvider>
             <VideoPlayerProvider>
               <AppContainer />
+              <DeletionResult />
               <ToasterProvider />
             </VideoPlayerProvider>
           </AudioPlayerProvider>

@@ -1,5 +1,5 @@
 import { useDownloadStore } from '@/account/stores/downloads';
-import { useVideosProgressStore } from '@/account/stores/progress';
+import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -11,6 +11,7 @@ import { facts } from '@/platform/facts';
 const access = {
   user: useUserStore,
   settings: useUserSettingsStore,
+  podcasts: usePodcastInfoStore,
   videosProgress: useVideosProgressStore,
   downloads: useDownloadStore,
   navigation: NavigationService,

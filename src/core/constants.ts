@@ -14,7 +14,7 @@ export const DOWNLOADS_STATES = {
 } as const;
 export type DOWNLOADS_STATES = (typeof DOWNLOADS_STATES)[keyof typeof DOWNLOADS_STATES];
 
-export const TOAST_IDS = { NOT_AUTHED_WARN: 'notAuthedWarningToast' } as const;
+export const TOAST_IDS = { NOT_AUTHED_WARN: 'notAuthedWarningToast', SIGNED_OUT: 'signedOutToast' } as const;
 /** In milliseconds. */
 export const TOAST_TIMEOUTS = { SIGN_IN_WARN: 15_000 } as const;
 

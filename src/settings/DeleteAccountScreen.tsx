@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
@@ -61,7 +61,7 @@ export function UserDeleteAccount() {
   );
 }
 
-/** A request goes on when the page is left; its result shows at the next visit. */
+/** A request goes on when the page is left; `DeletionResult` tells how it ended. */
 function Actions({ hasConsent }: { readonly hasConsent: boolean }) {
   const t = useTranslate();
   const isTablet = useIsTablet();
@@ -71,13 +71,10 @@ function Actions({ hasConsent }: { readonly hasConsent: boolean }) {
     setStep('requesting');
     void useUserStore.getState().deleteMyAccount();
   };
-  const acceptResult = () => {
-    const { deleteMyAccountResultSet, signOut } = useUserStore.getState();
-    setStep('idle');
-    deleteMyAccountResultSet();
-    if (result === 'SUCCESS') void signOut(true);
-  };
-  const isBusy = step !== 'idle' && !result;
+  useEffect(() => {
+    if (result) setStep('idle');
+  }, [result]);
+  const isBusy = step !== 'idle';
   return (
     <View style={[styles.actions, isTablet && styles.sideBySide]} testID="DeleteAccount_FooterActions">
       <Button
@@ -99,8 +96,7 @@ function Actions({ hasConsent }: { readonly hasConsent: boolean }) {
         testID="DeleteButton"
       />
       <DialogConfirm
-        // The answer to an earlier request, made before the page was left, takes the place of the question.
-        visible={step === 'asking' && !result}
+        visible={step === 'asking'}
         title={t('deleteMyAccountAlert.title')}
         description={t('deleteMyAccountAlert.message')}
         onPressCancel={() => setStep('idle')}
@@ -110,13 +106,6 @@ function Actions({ hasConsent }: { readonly hasConsent: boolean }) {
         labelOkDestructive
         okTestID="DeletionConfirmationDialog_Confirm"
         testID="DeletionConfirmationDialog"
-      />
-      <DialogConfirm
-        visible={result !== ''}
-        description={t(result === 'SUCCESS' ? 'deleteMyAccountAlert.messageOk' : 'deleteMyAccountAlert.messageFail')}
-        onPressOk={acceptResult}
-        okTestID="DeletionResultDialog_Ok"
-        testID="DeletionResultDialog"
       />
     </View>
   );

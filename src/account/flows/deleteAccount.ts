@@ -58,6 +58,10 @@ async function requestAndTell(epoch: number): Promise<void> {
   }
   // The result is for the one who asked, not for the next person on this phone.
   if (useUserStore.getState().clearUserDataEpoch !== epoch) return;
-  if (isDeleted) Analytics.logMixpanelEvent('account_deactivation_request');
+  if (isDeleted) {
+    // An app that is closed before the result is read starts without the account.
+    useUserStore.setState({ leaving: 'deletion' });
+    Analytics.logMixpanelEvent('account_deactivation_request');
+  }
   useUserStore.getState().deleteMyAccountResultSet(isDeleted ? 'SUCCESS' : 'FAILED');
 }

@@ -180,8 +180,9 @@ it('an update of the stored profile doesn’t undo a newer one, and old topics g
   expect(user().topics).toEqual(['supertopic_art_and_design']);
 });
 
-it('a sign-in takes over where other devices stopped listening', async () => {
+it('where a guest and their account have heard the same episode, the account holds', async () => {
   usePodcastInfoStore.getState().progressSet('e', 0.9);
+  usePodcastInfoStore.getState().joinAccount();
   const fetched = {
     ...profile,
     favorites: [2],

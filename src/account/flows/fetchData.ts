@@ -11,6 +11,7 @@ import { toError } from '@/core/toError';
 import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 import { cancelLoginNavigation, claimLoginGathering, ownsLoginGathering } from './gathering';
 import { isSuperseded, nextGeneration } from './helpers';
+import { recordActivity } from './recordActivity';
 import { signInClock } from './signInClock';
 import {
   checkStillOwner,
@@ -33,7 +34,7 @@ import {
 import { divertToNames, divertToTopics, rememberSkippedTopics } from './steps/onboarding';
 import {
   chooseKnownProfile,
-  clearEarlierUser,
+  expectHomeData,
   fetchMissingProfile,
   goOnWithStoredProfile,
   readSession,
@@ -53,7 +54,7 @@ const LIBRARY_REFRESH = 'refreshLibrary';
 let signInRun = 0;
 
 const STEPS: readonly Step[] = [
-  clearEarlierUser,
+  expectHomeData,
   showOverlay,
   readSession,
   prepareHomeForCandidate,
@@ -81,7 +82,8 @@ const STEPS: readonly Step[] = [
 ];
 
 /** Cleanup, however the run has ended: its overlay goes, unless a newer flow owns it. */
-function closeRun({ owner, clock, isCurrent }: Run): void {
+function closeRun({ owner, clock, isCurrent, stopRecording }: Run): void {
+  stopRecording?.();
   if (owner === undefined) return;
   cancelLoginNavigation(owner);
   if (!isCurrent() || !ownsLoginGathering(owner)) return;
@@ -114,6 +116,7 @@ function createRun(options: FetchDataOptions, isCurrent: () => boolean): Run {
     isSignInToReport: isSigningIn && !['email_sign_up', 'social_sign_up'].includes(signInSource),
     owner: isEntering ? (gatheringOwner ?? claimLoginGathering()) : undefined,
     isCurrent,
+    stopRecording: isSigningIn ? recordActivity() : undefined,
     storedProfile: null,
     accessToken: null,
     profile: undefined,

@@ -1,4 +1,3 @@
-import { toError } from '@/core/toError';
 /** The account's record and lists, from the services into the stores. */
 
 import { SailthruClient } from '@/account/sailthru';
@@ -8,6 +7,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { newStringSet } from '@/core/newStringSet';
 import { notificationsClient } from '@/core/notificationsClient';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { toError } from '@/core/toError';
 import type { ActivityEntry, PendingActivity, UserProfile } from '@/core/userTypes';
 import { wait } from '@/core/withTimeout';
 import { devicesApi } from '@/data/services/devicesApi';
@@ -26,7 +26,7 @@ import {
   getSailthruMotopicatorSettings,
   refreshRecommendedList,
 } from './recommendations';
-import { recordActivity } from './recordActivity';
+import { type RecordedActivity, recordActivity } from './recordActivity';
 import { hasSkippedTopics } from './skippedTopics';
 import { mapLegacyMotopicatorToSupertopic, parseLegacyMotopicator, updateTopics } from './topics';
 
@@ -151,8 +151,12 @@ export interface UpdateProfileOptions {
   readonly enrichHome?: boolean;
   /** Whether a user without topics gets those that the marketing service knows. */
   readonly discoverTopics?: boolean;
+  /** For a sign-in: what the service may not know of yet. */
+  readonly readActivity?: () => RecordedActivity;
   readonly isCurrent?: IsCurrent;
 }
+
+const readWaiting = (): RecordedActivity => recordActivity()();
 
 const toSupertopics = (names: readonly (string | number)[]): string[] =>
   mapLegacyMotopicatorToSupertopic(names.map(parseLegacyMotopicator)).filter((name): name is string => Boolean(name));
@@ -168,6 +172,7 @@ export async function updateProfile({
   updatedProfile = null,
   enrichHome = true,
   discoverTopics = true,
+  readActivity = readWaiting,
   isCurrent = () => true,
 }: UpdateProfileOptions = {}): Promise<void> {
   const isConnected = useRuntimeStore.getState().isConnected === true;
@@ -200,8 +205,11 @@ export async function updateProfile({
   useUserStore.setState({ topics, motivators: [] });
 
   if (isSigningIn) {
-    await updateUserLists(profile.favorites, profile.queue, profile.watched);
-    await setPodcastsProgress(profile.podcast_activities ?? []);
+    const { activity, podcasts } = readActivity();
+    // What the account has unliked elsewhere since goes now.
+    useUserStore.getState().favoriteListSet([]);
+    await updateUserLists(profile.favorites, profile.queue, profile.watched, activity);
+    await setPodcastsProgress(profile.podcast_activities ?? [], podcasts);
   }
   if (!isStillCurrent()) return;
   // Who only knew the stored profile doesn't put it back over a newer one.

@@ -7,7 +7,7 @@ import { usePendingEngagementStore } from '@/account/engagement/pendingEngagemen
 import { SailthruClient } from '@/account/sailthru';
 import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
 import { useSearchStore } from '@/account/stores/search';
-import { useUserStore } from '@/account/stores/user';
+import { isUserHidden, ownerAtStart, useUserStore } from '@/account/stores/user';
 import { players, type SignOutOptions } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -149,6 +149,19 @@ function forgetHome(identity: string | null, isForGood: boolean): void {
   }).catch(report);
 }
 
+/** Another account signs in where one was still signed in: their home and what the screens have read of them go. */
+export function forgetHomeOf(identity: string | null): void {
+  forgetHome(identity, false);
+  useSearchStore.getState().reset();
+  resetGraphQLClient().catch(report);
+}
+
+/** A player stores its place once more when it goes, which has to be over before its user's data is put away. */
+export async function letPlayersClose(): Promise<void> {
+  players.closePlayers();
+  await wait(CLOSING_MS);
+}
+
 function notePendingActivity(): void {
   const { favorited, queued, watched } = useUserStore.getState().activity;
   const counts = { favorited: favorited.length, queued: queued.length, watched: watched.length };
@@ -186,6 +199,13 @@ export function forgetSession(): void {
   runSignOutCleanups(buildSignOutCleanups({ isStartupRecovery: false })).catch(report);
 }
 
+/** Whom the last run still knew, and who isn't there any more: a sign-out that was cut short, or a restored backup. */
+export async function finishSignOut(): Promise<void> {
+  await useUserStore.persist.loaded();
+  const hasLeft = ownerAtStart() !== undefined && !isUserHidden() && useUserStore.getState().owner === null;
+  if (hasLeft) await runSignOutCleanups(buildSignOutCleanups({ isStartupRecovery: true }));
+}
+
 /** Settings and downloads stay. Never rejects. */
 export async function signOut(options: SignOutOptions = {}): Promise<void> {
   const { showSurvey = false, purgeHomeCache = false, isStartupRecovery = false } = options;
@@ -195,11 +215,11 @@ export async function signOut(options: SignOutOptions = {}): Promise<void> {
   const isForGood = showSurvey || purgeHomeCache;
   const user = useUserStore.getState();
   const identity = getHomeIdentity(user);
+  // An app that is closed from here on starts without the user.
+  useUserStore.setState({ leaving: showSurvey ? 'deletion' : 'signOut' });
   try {
     abandonDataFetch();
-    // A player stores its place once more when it goes. That has to be over before the last upload and the wipe.
-    players.closePlayers();
-    await wait(CLOSING_MS);
+    await letPlayersClose();
     clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
     if (isForGood && user.isAuthenticated && identity) clearSkippedTopics(identity).catch(report);
     notePendingActivity();

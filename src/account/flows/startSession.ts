@@ -1,11 +1,33 @@
+import { usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
+import { accountIdsOf } from '@/account/stores/userData';
 import type { CredentialsSignIn } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
+import { createTurns } from '@/core/turns';
+import type { UserProfile } from '@/core/userTypes';
+import { getHomeIdentity } from '@/homeContent/identity';
 import { fetchDataAuthenticated } from './fetchData';
 import { optionalLoginWork } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
 import { withTalkIds } from './profile';
 import { signInClock } from './signInClock';
+import { forgetHomeOf, letPlayersClose } from './signOut';
+
+const turns = createTurns();
+
+const isSomebodyElse = (profile: UserProfile): boolean => {
+  const { owner } = useUserStore.getState();
+  return owner !== null && !accountIdsOf(profile).includes(owner);
+};
+
+/** What is on this phone stays with whom it belongs to. */
+function receiveUser(profile: UserProfile): void {
+  const before = useUserStore.getState();
+  const isAnother = isSomebodyElse(profile);
+  before.receiveAccount(profile);
+  if (isAnother) forgetHomeOf(getHomeIdentity(before));
+  else if (before.owner === null) usePodcastInfoStore.getState().joinAccount();
+}
 
 /**
  * Where all ways to sign in meet: stores the session of an answer and starts the data fetch, which from here on owns the
@@ -14,6 +36,7 @@ import { signInClock } from './signInClock';
 export async function signInWithCredentials(request: CredentialsSignIn): Promise<void> {
   const { response, signInSource, socialNetwork, navigateBackAfterSignIn, timingAttemptId } = request;
   const user = useUserStore.getState();
+  const isCurrent = turns.take();
   const clock = signInClock(timingAttemptId);
   const overlay = claimLoginOverlay();
   const giveUp = (reason: string) => {
@@ -31,6 +54,10 @@ export async function signInWithCredentials(request: CredentialsSignIn): Promise
       return;
     }
     const fetchedProfile = withTalkIds(account);
+    if (isSomebodyElse(fetchedProfile)) await letPlayersClose();
+    if (!isCurrent()) return overlay.hide();
+    // In one turn: neither a session nor what belongs to somebody is ever seen with the other one's.
+    receiveUser(fetchedProfile);
     user.setTokens(token, cookie);
     clock.sessionStored();
     void optionalLoginWork(fetchDataAuthenticated, {

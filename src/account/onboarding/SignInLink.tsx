@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
@@ -8,22 +9,28 @@ import { Link } from '@/ui/form/Link';
 import { GUTTER_HORIZONTAL_HALF } from '@/ui/metrics';
 import { useIsTablet } from '@/ui/tablet';
 
+const PAGE_COMES_MS = 1_000;
+
 interface Props {
-  /** Goes on without an account instead of signing in. */
+  /** Past the sign-in: back into the app where it was opened there, else on without an account. */
   readonly unauthenticated?: boolean;
-  readonly canGoBack?: boolean;
   readonly onBeforeNavigate?: () => void;
 }
 
 /** At the foot of the entry screens: past the sign-in, or to it. */
-export function SignInLink({ unauthenticated = false, canGoBack = false, onBeforeNavigate }: Props) {
+export function SignInLink({ unauthenticated = false, onBeforeNavigate }: Props) {
   const t = useTranslate();
   const isTablet = useIsTablet();
 
+  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
+
   const goOn = () => {
+    // The second tap of a double tap would answer the next page's question, too.
+    if (Date.now() - pressedAt.current < PAGE_COMES_MS) return;
+    pressedAt.current = Date.now();
     onBeforeNavigate?.();
-    if (canGoBack && NavigationService.canGoBack()) return NavigationService.goBack();
     if (!unauthenticated) return NavigationService.navigateToSignIn();
+    if (NavigationService.returnInside()) return;
     void Analytics.logEvent('sailthru_onboarding_skip');
     ErrorTracker.leaveBreadcrumb('Use App Unauthenticated');
     useUserStore.getState().useAppUnauthenticated();

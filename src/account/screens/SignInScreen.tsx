@@ -80,7 +80,7 @@ function useAddressCheck(navigateBackAfterSignIn: unknown) {
 
 export function SignInScreen() {
   const t = useTranslate();
-  const { canGoBack, navigateBackAfterSignIn } = (useRoute().params ?? {}) as SignInScreenParams;
+  const { navigateBackAfterSignIn } = (useRoute().params ?? {}) as SignInScreenParams;
   const isSignInRequired = useOnboardWorkflowStore(
     ({ variant }) => variant === ONBOARD_WORKFLOW_VARIANT.EARLIER_AUTH_REQUIRED,
   );
@@ -95,7 +95,7 @@ export function SignInScreen() {
     <EntryScreen
       testID="AuthScreen"
       title={t('signIn.title')}
-      foot={!isSignInRequired && <SignInLink unauthenticated canGoBack={canGoBack} />}
+      foot={!isSignInRequired && <SignInLink unauthenticated />}
     >
       <Typography type="body3" textAlign="center" style={styles.intro} testID="Intro">
         {t('signIn.intro')}

@@ -8,6 +8,8 @@ export interface Persistence {
   hasHydrated(): boolean;
   /** Calls back once, when the saved state has arrived. Returns the way to stop listening. */
   onFinishHydration(listener: () => void): () => void;
+  /** Fulfils once the saved state has arrived. */
+  loaded(): Promise<void>;
   /** Fulfils when the present state is on the device; rejects when it can't be written now. */
   saved(): Promise<void>;
 }
@@ -108,6 +110,7 @@ export function persist<S extends object>(
       waiting.add(call);
       return () => void waiting.delete(call);
     },
+    loaded: () => loaded,
     saved: () => loaded.then(save),
   };
   return Object.assign(store, { persist: persistence });

@@ -164,22 +164,39 @@ describe('a restart', () => {
   });
 
   it.each(['error', 'hang'] as const)('survives a secure store that answers with: %s', async (trouble) => {
-    const { device } = await signedIn();
-    device.failWhen((store) => (store === 'secureStore' ? trouble : undefined));
-    const locked = await device.start();
-    await vi.waitFor(() => expect(locked.useUserStore.persist.hasHydrated()).toBe(true), 5_000);
-    expect(locked.useUserStore.getState()).toMatchObject({ isAuthenticated: false, accessToken: null });
-    void locked.useUserStore.getState().handleEngagement('34', 'like');
+    const { device, app } = await signedIn();
+    app.useVideosProgressStore.getState().videoProgressSet(1, 0.5);
     await settle();
-    device.failWhen(() => undefined);
+    const startLocked = async () => {
+      device.failWhen((store) => (store === 'secureStore' ? trouble : undefined));
+      const locked = await device.start();
+      await vi.waitFor(() => expect(locked.useVideosProgressStore.persist.hasHydrated()).toBe(true), 5_000);
+      expect(locked.useUserStore.getState()).toMatchObject({
+        isAuthenticated: false,
+        accessToken: null,
+        likedList: [],
+      });
+      expect(locked.useVideosProgressStore.getState().progress).toEqual({});
+      locked.useUserStore.getState().setTopics(['supertopic_health']);
+      await settle();
+      device.failWhen(() => undefined);
+      return locked;
+    };
+    const hers = { accessToken: 'secret-token', profile: { id: 7 }, likedList: ['12'], topics: [] };
+    await startLocked();
     const next = await device.start();
     await settle();
-    expect(next.useUserStore.getState()).toMatchObject({
-      isAuthenticated: true,
-      accessToken: 'secret-token',
-      profile: { id: 7 },
-      likedList: ['34', '12'],
-    });
+    expect(next.useUserStore.getState()).toMatchObject(hers);
+    expect(next.useVideosProgressStore.getState().progress).toEqual({ 1: 0.5 });
+
+    // She needn't wait for another start.
+    const locked = await startLocked();
+    locked.useUserStore.getState().receiveAccount({ id: 7 });
+    locked.useUserStore.getState().setTokens('secret-token', 'secret-cookie');
+    expect(locked.useUserStore.getState()).toMatchObject(hers);
+    expect(locked.useVideosProgressStore.getState().progress).toEqual({ 1: 0.5 });
+    await settle();
+    expect(device.record('videos-progress-storage').progress).toEqual({ 1: 0.5 });
   });
 });
 

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { followUser, type Owned } from './followUser';
 import { carryOverInto, readThroughStorage } from './legacy';
 import { persist } from './persist';
 import { isRecord } from './recordStorage';
@@ -16,7 +17,7 @@ export interface PodcastInfo {
   readonly dropped: ProgressById;
 }
 
-export interface PodcastInfoState extends PodcastInfo {
+export interface PodcastInfoState extends PodcastInfo, Owned {
   /** A 0 never lowers what is stored; a negative value removes the episode. */
   progressSet(id: string, value: number | undefined): void;
   /** The same without telling the service. */
@@ -25,10 +26,12 @@ export interface PodcastInfoState extends PodcastInfo {
   historySetSilent(id: string): void;
   /** Drops what an upload has delivered and nobody has changed since; everything when it is not told what. */
   clearPendingActivity(sent?: ProgressById): void;
+  /** A guest signs in. */
+  joinAccount(): void;
   reset(): void;
 }
 
-export interface VideosProgressState {
+export interface VideosProgressState extends Owned {
   /** By talk key, see `talkKey`. */
   readonly progress: ProgressById;
   /** 0 removes the talk. */
@@ -44,6 +47,8 @@ export function talkKey(id: string | number): string {
 }
 
 const NO_PODCASTS: PodcastInfo = { progress: {}, history: [], activity: {}, dropped: {} };
+/** What a guest did goes to no service, and the account may bring back what they had taken off. */
+const JOINING_PODCASTS = { activity: {}, dropped: {} } as const;
 
 function without<T>(record: Readonly<Record<string, T>>, id: string): Readonly<Record<string, T>> {
   const { [id]: _, ...rest } = record;
@@ -71,6 +76,7 @@ const podcastInfoStore = create<PodcastInfoState>()((set, get) => {
     set({ history: [{ id, timestamp: Date.now() }, ...get().history.filter((entry) => entry.id !== id)] });
   return {
     ...NO_PODCASTS,
+    owner: null,
     progressSet: (id, value) => change(id, value, true),
     progressSetSilent: (id, value) => change(id, value, false),
     historySet: open,
@@ -81,12 +87,14 @@ const podcastInfoStore = create<PodcastInfoState>()((set, get) => {
           ? Object.fromEntries(Object.entries(get().activity).filter(([id, value]) => sent[id] !== value))
           : {},
       }),
+    joinAccount: () => set({ ...JOINING_PODCASTS }),
     reset: () => set({ ...NO_PODCASTS }),
   };
 });
 
 const videosProgressStore = create<VideosProgressState>()((set, get) => ({
   progress: {},
+  owner: null,
   videoProgressSet(id, value) {
     const key = talkKey(id);
     const { progress } = get();
@@ -119,23 +127,38 @@ function fromLegacyVideosProgress(slice: Slice): { readonly progress: ProgressBy
 }
 
 /** Positions made before the saved ones had arrived hold for their own talks and episodes alone. */
-export const usePodcastInfoStore = persist(podcastInfoStore, {
-  storage: readThroughStorage(PODCAST_STORAGE_KEY, PODCAST_SLICE, (slice) => ({ ...fromLegacyPodcastInfo(slice) })),
-  merge: (saved, early) => ({
-    progress: { ...saved.progress, ...early.progress },
-    history: [
-      ...(early.history ?? []),
-      ...(saved.history ?? []).filter(({ id }) => !early.history?.some((entry) => entry.id === id)),
-    ],
-    activity: { ...saved.activity, ...early.activity },
-    dropped: { ...saved.dropped, ...early.dropped },
-  }),
+const joinPodcasts = (saved: Partial<PodcastInfo>, early: Partial<PodcastInfo>): PodcastInfo => ({
+  progress: { ...saved.progress, ...early.progress },
+  history: [
+    ...(early.history ?? []),
+    ...(saved.history ?? []).filter(({ id }) => !early.history?.some((entry) => entry.id === id)),
+  ],
+  activity: { ...saved.activity, ...early.activity },
+  dropped: { ...saved.dropped, ...early.dropped },
 });
 
-export const useVideosProgressStore = persist(videosProgressStore, {
-  storage: readThroughStorage(VIDEOS_STORAGE_KEY, VIDEOS_SLICE, fromLegacyVideosProgress),
-  merge: (saved, early) => ({ progress: { ...saved.progress, ...early.progress } }),
+const joinVideos = (saved: Partial<VideosProgressState>, early: Partial<VideosProgressState>) => ({
+  progress: { ...saved.progress, ...early.progress },
 });
+
+const podcastRecords = followUser<PodcastInfoState>(
+  readThroughStorage(PODCAST_STORAGE_KEY, PODCAST_SLICE, (slice) => ({ ...fromLegacyPodcastInfo(slice) })),
+  { nothing: NO_PODCASTS, joining: JOINING_PODCASTS },
+  joinPodcasts,
+);
+export const usePodcastInfoStore = persist(podcastInfoStore, { storage: podcastRecords.storage, merge: joinPodcasts });
+podcastRecords.follow(usePodcastInfoStore);
+
+const videosRecords = followUser<VideosProgressState>(
+  readThroughStorage(VIDEOS_STORAGE_KEY, VIDEOS_SLICE, fromLegacyVideosProgress),
+  { nothing: { progress: {} } },
+  joinVideos,
+);
+export const useVideosProgressStore = persist(videosProgressStore, {
+  storage: videosRecords.storage,
+  merge: joinVideos,
+});
+videosRecords.follow(useVideosProgressStore);
 
 /** Take the earlier release's positions over, where that hasn't happened yet. */
 export function carryOverLegacyPodcastInfo(): Promise<void> {

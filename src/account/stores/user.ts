@@ -10,12 +10,21 @@ import type {
   PendingActivity,
   RecommendedTalk,
   TopicEvent,
-  UserData,
   UserProfile,
 } from '@/core/userTypes';
 import { setUserCookieSource } from '@/data/services/userCookie';
 import { createListeners, type Listener } from './listeners';
 import { persist } from './persist';
+import {
+  accountIdsOf,
+  createNobodysData,
+  handOver,
+  joinActivity,
+  NO_ACTIVITY,
+  type OwnedUserData,
+  readUserData,
+  withoutUser,
+} from './userData';
 import {
   type CompleteSocialSignUpPayload,
   type FetchDataOptions,
@@ -31,10 +40,12 @@ import { createUserStorage } from './userStorage';
  * Everything that the app knows of the person using it. Screens call the actions; the work behind sign-in, data fetch
  * and sign-out lives in `account/flows`, which reads this store itself: `account/actions.ts` joins the two.
  */
-export interface UserState extends UserData {
+export interface UserState extends OwnedUserData {
   /** Grows with every `clearUserData`; screens with copies of the user's choices drop them when it changes. */
   readonly clearUserDataEpoch: number;
 
+  /** Somebody signs in: see `handOver`. To be called in the same turn as `setTokens`, so that no session meets other data. */
+  receiveAccount(profile: UserProfile): void;
   setTokens(accessToken: string, cookie: string): void;
   setProfile(profile: UserProfile): void;
   setLookup(lookup: AccountLookup): void;
@@ -74,31 +85,6 @@ export interface UserState extends UserData {
   deleteMyAccount(): Promise<void>;
 }
 
-const NO_ACTIVITY: PendingActivity = { favorited: [], watched: [], queued: [] };
-
-export function createInitialUserData(): UserData {
-  return {
-    profile: null,
-    email: null,
-    hasGoogle: null,
-    hasPassword: null,
-    isAnonymous: false,
-    isAuthenticated: false,
-    accessToken: null,
-    loginError: null,
-    motivators: [],
-    topics: [],
-    savedList: [],
-    likedList: [],
-    historyList: [],
-    recommendedList: [],
-    cookie: null,
-    activity: { ...NO_ACTIVITY },
-    deleteMyAccountResult: '',
-    deleteMyAccountSurveyShow: false,
-  };
-}
-
 function report(error: unknown): void {
   ErrorTracker.logError(toError(error));
 }
@@ -115,7 +101,7 @@ export function registerTopicListener(listener: Listener<TopicEvent>): () => voi
 }
 
 /** What a list and its pending activity become by one engagement; nothing for actions that change no list. */
-function engage(state: UserData, id: string, action: string): Partial<UserData> | undefined {
+function engage(state: OwnedUserData, id: string, action: string): Partial<OwnedUserData> | undefined {
   const add: ActivityEntry = { op: 'add', id };
   const toggled = (list: readonly string[]) =>
     list.includes(id)
@@ -125,8 +111,9 @@ function engage(state: UserData, id: string, action: string): Partial<UserData> 
   switch (action) {
     case 'watch': {
       const historyList = [id, ...state.historyList.filter((other) => other !== id)];
-      if (state.historyList.includes(id)) return { historyList };
-      return { historyList, activity: { ...activity, watched: [...activity.watched, add] } };
+      if (state.historyList.includes(id) && !state.guestHistory.includes(id)) return { historyList };
+      const guestHistory = state.guestHistory.filter((other) => other !== id);
+      return { historyList, guestHistory, activity: { ...activity, watched: [...activity.watched, add] } };
     }
     case 'save': {
       const { list, entry } = toggled(state.savedList);
@@ -156,11 +143,29 @@ export function withoutSent(
 }
 
 const store = create<UserState>()((set, get) => ({
-  ...createInitialUserData(),
+  ...createNobodysData(),
   clearUserDataEpoch: 0,
 
+  receiveAccount(profile) {
+    const account = accountIdsOf(profile);
+    set((state) => {
+      const before = storage.releaseHidden() ?? state;
+      const user = handOver(before, account);
+      if (user === state) return {};
+      // The address that they have just typed is theirs.
+      const { email, hasAccount, hasGoogle, hasPassword, loginError, clearUserDataEpoch } = state;
+      const isSomebodyElse = before.owner !== null && user !== before;
+      return {
+        ...user,
+        ...{ email, hasAccount, hasGoogle, hasPassword, loginError },
+        clearUserDataEpoch: clearUserDataEpoch + (isSomebodyElse ? 1 : 0),
+      };
+    });
+  },
+
   setTokens: (accessToken, cookie) => set({ isAuthenticated: true, accessToken, cookie, loginError: false }),
-  setProfile: (profile) => set({ profile, isAnonymous: false }),
+  setProfile: (profile) =>
+    set(({ owner }) => ({ profile, isAnonymous: false, owner: owner ?? accountIdsOf(profile)[0] ?? null })),
   setLookup: ({ email, hasAccount, hasGoogle, hasPassword }) => set({ email, hasAccount, hasGoogle, hasPassword }),
   lookupEmail: (email) => set({ email }),
   setLoginError: (loginError) => set({ loginError }),
@@ -198,7 +203,7 @@ const store = create<UserState>()((set, get) => ({
 
   clearUserData: () =>
     set((state) => ({
-      ...createInitialUserData(),
+      ...withoutUser(state),
       hasAccount: undefined,
       clearUserDataEpoch: state.clearUserDataEpoch + 1,
     })),
@@ -207,6 +212,8 @@ const store = create<UserState>()((set, get) => ({
   deletionSurveyShowSet: (show) => set({ deleteMyAccountSurveyShow: Boolean(show) }),
 
   useAppUnauthenticated() {
+    const hidden = storage.releaseHidden();
+    if (hidden) set(withoutUser(hidden));
     const { accessToken, profile } = get();
     if (accessToken || profile) userFlows.forgetSession();
     set({ isAuthenticated: false, isAnonymous: true, accessToken: null, cookie: null });
@@ -242,25 +249,35 @@ export function withPending(list: readonly string[], pending: readonly ActivityE
   }, list);
 }
 
-/** Likes and saves made before the saved state had arrived join it; other choices replace what was saved. */
+/**
+ * Likes and saves made before the saved state had arrived join it; other choices replace what was saved. Where somebody
+ * has signed in or gone on as a guest meanwhile, only what is theirs arrives.
+ */
 function joinSavedUser(saved: Partial<UserState>, early: Partial<UserState>): Partial<UserState> {
-  const { savedList = [], likedList = [], historyList = [], activity } = saved;
+  const stored = readUserData(saved);
+  const isStranger = early.isAnonymous === true && stored.owner !== null;
+  const arrived = early.owner ? handOver(stored, [early.owner]) : isStranger ? withoutUser(stored) : stored;
   const since = early.activity;
-  if (!since) return { ...saved, ...early };
+  if (!since) return { ...arrived, ...early };
   return {
-    ...saved,
+    ...arrived,
     ...early,
-    savedList: withPending(savedList, since.queued),
-    likedList: withPending(likedList, since.favorited),
-    historyList: withPending(historyList, since.watched),
-    activity: {
-      favorited: [...(activity?.favorited ?? []), ...since.favorited],
-      watched: [...(activity?.watched ?? []), ...since.watched],
-      queued: [...(activity?.queued ?? []), ...since.queued],
-    },
+    savedList: withPending(arrived.savedList, since.queued),
+    likedList: withPending(arrived.likedList, since.favorited),
+    historyList: withPending(arrived.historyList, since.watched),
+    activity: joinActivity(arrived.activity, since),
   };
 }
 
-export const useUserStore = persist(store, { storage: createUserStorage(), merge: joinSavedUser });
+const storage = createUserStorage();
+
+export const useUserStore = persist(store, { storage, merge: joinSavedUser });
+
+export { createInitialUserData } from './userData';
+
+/** Whom the device knew when the app started, also where they aren't shown; undefined for nobody. */
+export const ownerAtStart = storage.ownerAtStart;
+/** While the device can't tell whether they are still signed in, whoever was here is neither shown nor forgotten. */
+export const isUserHidden = storage.isHidden;
 
 setUserCookieSource(() => useUserStore.getState().cookie);

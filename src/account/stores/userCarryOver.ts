@@ -1,6 +1,7 @@
 import type { UserData } from '@/core/userTypes';
 import { carryOverInto } from './legacy';
-import { createInitialUserData, useUserStore } from './user';
+import { useUserStore } from './user';
+import { accountIdsOf, createInitialUserData, type OwnedUserData } from './userData';
 import { USER_SLICE, USER_STORAGE_KEY } from './userStorage';
 
 /** The earlier release may have kept talk ids as numbers, and lists as nothing. */
@@ -8,10 +9,14 @@ const talkIds = (list: unknown): readonly string[] => (Array.isArray(list) ? lis
 const listOr = <T>(list: readonly T[] | null | undefined): readonly T[] => (Array.isArray(list) ? list : []);
 
 /** A user as the earlier release stored it, laid over a fresh one. */
-export function fromLegacyUser({ preferredSubtitle: _, ...slice }: Readonly<Record<string, unknown>>): UserData {
+export function fromLegacyUser({
+  preferredSubtitle: _,
+  ...slice
+}: Readonly<Record<string, unknown>>): UserData & Pick<OwnedUserData, 'owner'> {
   const user = { ...createInitialUserData(), ...(slice as Partial<UserData>) };
   return {
     ...user,
+    owner: accountIdsOf(user.profile)[0] ?? null,
     motivators: listOr(user.motivators),
     topics: listOr(user.topics),
     recommendedList: listOr(user.recommendedList),

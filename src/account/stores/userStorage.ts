@@ -3,6 +3,7 @@ import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
 import { secureStore } from '@/platform/secureStore';
 import { isLegacySliceWaiting } from './legacy';
 import { isRecord, parseJson, type RecordStorage, recordStorage } from './recordStorage';
+import { type OwnedUserData, readUserData, withoutUser } from './userData';
 
 export const USER_STORAGE_KEY = 'user-storage';
 export const USER_SLICE = 'user';
@@ -14,10 +15,13 @@ const READ_PAUSES_MS = [0, 400]; // right after a boot the key chain may refuse 
 interface Session {
   readonly accessToken: string | null;
   readonly cookie: string | null;
+  /** The account that it belongs to, where that is known. */
+  readonly owner?: string | null;
 }
 
-const NO_SESSION: Session = { accessToken: null, cookie: null };
-const isSame = (one: Session, other: Session) => one.accessToken === other.accessToken && one.cookie === other.cookie;
+const NO_SESSION = { accessToken: null, cookie: null };
+const isSame = (one: Session, other: Session) =>
+  one.accessToken === other.accessToken && one.cookie === other.cookie && one.owner === other.owner;
 const textOrNull = (value: unknown) => (typeof value === 'string' && value ? value : null);
 
 async function securely<T>(work: Promise<T>): Promise<T> {
@@ -33,9 +37,9 @@ async function readSession(): Promise<Session | undefined> {
     if (pause > 0) await wait(pause);
     try {
       const session = parseJson(await securely(secureStore.get(SESSION_KEY)));
-      return isRecord(session)
-        ? { accessToken: textOrNull(session.accessToken), cookie: textOrNull(session.cookie) }
-        : NO_SESSION;
+      if (!isRecord(session)) return NO_SESSION;
+      const { accessToken, cookie, owner } = session;
+      return { accessToken: textOrNull(accessToken), cookie: textOrNull(cookie), owner: textOrNull(owner) };
     } catch (error) {
       failure = error;
     }
@@ -46,7 +50,7 @@ async function readSession(): Promise<Session | undefined> {
 
 function writeSession(session: Session): Promise<void> {
   return securely(
-    isSame(session, NO_SESSION)
+    session.accessToken === null && session.cookie === null
       ? secureStore.remove(SESSION_KEY)
       : secureStore.set(SESSION_KEY, JSON.stringify(session)),
   );
@@ -68,24 +72,39 @@ function splitSecrets(state: Readonly<Record<string, unknown>>): {
   };
 }
 
+export interface UserStorage extends RecordStorage {
+  /** Whom the record named when it was read, also where they weren't shown; undefined for nobody. */
+  ownerAtStart(): string | undefined;
+  /** The secure store doesn't tell whether the user of the record is still signed in: they are neither shown nor lost. */
+  isHidden(): boolean;
+  /** Hands over the hidden user, since somebody has signed in or goes on without an account. */
+  releaseHidden(): OwnedUserData | undefined;
+}
+
 /**
  * The user store's record in two places: token and cookie in the secure store, all else in the key-value store. Signed
- * in is who both places say is signed in, so a kill between the two writes never revives a session.
+ * in is who both places say is signed in, so a kill between the two writes never revives a session, nor gives one
+ * person's data another's session.
  */
-export function createUserStorage(): RecordStorage {
+export function createUserStorage(): UserStorage {
   const records = recordStorage(USER_STORAGE_KEY);
   let hasRecord = false;
   /** The only copy of the session is still where an earlier release left it, in the clear. */
   let isSessionElsewhere = false;
   /** What the secure store holds; undefined while the device hasn't told. */
   let kept: Session | undefined;
-  /**
-   * Who is signed in by the record, while the session can't be read: the next start may have better luck, so they stay
-   * in the record.
-   */
-  let lockedOut: { readonly isAuthenticated: true; readonly profile: unknown } | undefined;
+  let hidden: OwnedUserData | undefined;
+  let ownerAtStart: string | undefined;
 
   return {
+    ownerAtStart: () => ownerAtStart,
+    isHidden: () => hidden !== undefined,
+    releaseHidden() {
+      const user = hidden;
+      hidden = undefined;
+      return user;
+    },
+
     async read() {
       const [record, session] = await Promise.all([records.read(), readSession()]);
       kept = session;
@@ -94,22 +113,28 @@ export function createUserStorage(): RecordStorage {
       const { session: left, open } = splitSecrets(record.state);
       isSessionElsewhere = left.accessToken !== null && !session?.accessToken;
       const found = isSessionElsewhere ? left : session;
+      const user = readUserData(open);
+      ownerAtStart = user.owner ?? undefined;
       const state = (fields: object) => ({ ...record, state: { ...open, ...fields } });
-      if (!open.isAuthenticated) return state(NO_SESSION);
+      if (!user.isAuthenticated) return state(NO_SESSION);
       if (!found) {
-        lockedOut = { isAuthenticated: true, profile: open.profile };
-        return state({ ...NO_SESSION, isAuthenticated: false, profile: null });
+        hidden = user;
+        return { ...record, state: {} };
       }
-      // Without a token this is a sign-out that was cut short: the session went first, and the rest goes now.
-      return found.accessToken ? state(found) : { ...record, state: {} };
+      const isOwnSession = found.accessToken !== null && (!found.owner || found.owner === user.owner);
+      if (isOwnSession && !user.leaving) return state({ accessToken: found.accessToken, cookie: found.cookie });
+      // A sign-out that was cut short, or a phone restored from a backup: the rest goes now.
+      return { ...record, state: { ...withoutUser(user), deleteMyAccountSurveyShow: user.leaving === 'deletion' } };
     },
 
     async write({ state, version }) {
       // The earlier release's user is taken over only while there is no record, so nothing may come before.
       if (!hasRecord && (await isLegacySliceWaiting(USER_SLICE))) throw new Error('The earlier user comes first');
-      const { session, open } = splitSecrets(state);
-      if (session.accessToken || open.isAnonymous) lockedOut = undefined;
-      if (!lockedOut && !(kept && isSame(kept, session))) {
+      const { session: secrets, open } = splitSecrets(state);
+      if (hidden && !secrets.accessToken && !open.isAnonymous) return;
+      hidden = undefined;
+      const session = { ...secrets, owner: secrets.accessToken ? textOrNull(open.owner) : undefined };
+      if (!(kept && isSame(kept, session))) {
         try {
           await writeSession(session);
           kept = session;
@@ -120,7 +145,7 @@ export function createUserStorage(): RecordStorage {
           ErrorTracker.logError('userStorage.writeSession', error);
         }
       }
-      await records.write({ state: { ...open, ...lockedOut }, version });
+      await records.write({ state: open, version });
       hasRecord = true;
     },
 

@@ -1,6 +1,7 @@
 import { memo, useEffect } from 'react';
 import { handleEngagement } from '@/account/engagement/pendingEngagement';
 import { syncAnalyticsProfile, syncAnalyticsProfileOnWatch } from '@/account/flows/analyticsProfile';
+import { watchSession } from '@/account/flows/sessionEnd';
 import { handleTopic, screenView } from '@/account/reports/engagementAnalytics';
 import { evictLegacyPersistedSlice } from '@/account/stores/legacy';
 import { registerEngagementListener, registerTopicListener } from '@/account/stores/user';
@@ -14,6 +15,8 @@ export const AppBooted = memo(function AppBooted() {
   useEffect(() => {
     clearMediaPlayerOnAppMounted().catch((error) => ErrorTracker.logError(toError(error)));
   }, []);
+
+  useEffect(watchSession, []);
 
   useEffect(() => {
     void evictLegacyPersistedSlice('videos');

@@ -164,6 +164,13 @@ function navigateToPodcast(
   }
 }
 
+/** Back into the app, with all that it shows, where it lies below the present page. False where it doesn't. */
+function returnInside(): boolean {
+  const isBelow = getState()?.routes.some(({ name }) => name === INSIDE_ROUTE) === true;
+  if (isBelow) dispatch(StackActions.popTo(INSIDE_ROUTE));
+  return isBelow;
+}
+
 export const NavigationService = {
   getActiveRoute,
   getActiveRoutePath,
@@ -177,6 +184,7 @@ export const NavigationService = {
   },
   canGoBack: (): boolean => navigationRef.isReady() && navigationRef.canGoBack(),
   isInside,
+  returnInside,
 
   dispatch,
   navigate,

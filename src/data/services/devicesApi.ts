@@ -18,14 +18,25 @@ type Answer<T = unknown> = Promise<ApiResponse<T>>;
 const fill = (path: string, placeholder: string, value: Id) =>
   path.replace(placeholder, () => encodeURIComponent(value));
 
-const signed = (token: string | undefined) => (token === undefined ? undefined : { 'X-Access-Token': token });
+const refusals = new Set<(token: string) => void>();
 
-const get = <T>(path: string, token?: string, timeoutMs?: number): Answer<T> =>
-  client.request<T>({ path, headers: signed(token), timeoutMs });
+/** Calls back with the token of each signed request that the service answers with 401. Returns the way to stop. */
+export function onSessionRefused(listener: (token: string) => void): () => void {
+  refusals.add(listener);
+  return () => void refusals.delete(listener);
+}
+
+async function request<T>(options: Parameters<typeof client.request>[0], token?: string): Answer<T> {
+  if (token === undefined) return client.request<T>(options);
+  const answer = await client.request<T>({ ...options, headers: { 'X-Access-Token': token } });
+  if (answer.status === 401) for (const tell of refusals) tell(token);
+  return answer;
+}
+
+const get = <T>(path: string, token?: string, timeoutMs?: number): Answer<T> => request<T>({ path, timeoutMs }, token);
 const post = <T>(path: string, token?: string, json: unknown = {}): Answer<T> =>
-  client.request<T>({ method: 'POST', path, headers: signed(token), body: { json } });
-const remove = (path: string, token: string): Answer =>
-  client.request({ method: 'DELETE', path, headers: signed(token) });
+  request<T>({ method: 'POST', path, body: { json } }, token);
+const remove = (path: string, token: string): Answer => request({ method: 'DELETE', path }, token);
 
 /** The maker's devices service. Nothing here throws, retries or reports: callers decide by the outcome. */
 export const devicesApi = {
@@ -42,7 +53,7 @@ export const devicesApi = {
 
   createSession: <T = { session?: string; state?: string }>(token?: string) =>
     post<T>(DEVICES_API.createSession, token || undefined),
-  signIn: (token: string) => client.request({ method: 'POST', path: DEVICES_API.signIn, headers: signed(token) }),
+  signIn: (token: string) => request({ method: 'POST', path: DEVICES_API.signIn }, token),
   getProfile: <T = Record<string, unknown>>(token: string) => get<T>(DEVICES_API.profile, token),
   sendActivity: (activity: unknown, token: string) => post(DEVICES_API.activity, token, activity),
 

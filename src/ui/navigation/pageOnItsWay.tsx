@@ -1,6 +1,7 @@
 import { useNavigationState, useRoute } from '@react-navigation/native';
 import { type ReactElement, type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { fillParent } from '@/ui/fillParent';
 
 const ARRIVAL_MS = 350; // as long as a page moves in, and longer than between the taps of a double tap
 
@@ -33,12 +34,10 @@ function PageOnItsWay({ children }: { readonly children: ReactNode }) {
     };
   }, [isOnTop]);
   return (
-    <View
-      style={styles.page}
-      pointerEvents={isOnTop && hasArrived ? 'auto' : 'none'}
-      onStartShouldSetResponderCapture={noteTouch}
-    >
+    <View style={styles.page} onStartShouldSetResponderCapture={noteTouch}>
       {children}
+      {/* A cover, not `pointerEvents`: in a browser what lies deeper may take taps again. */}
+      {!(isOnTop && hasArrived) && <View style={fillParent} />}
     </View>
   );
 }

@@ -1,5 +1,4 @@
-/** The account's record and lists, and who had them before. */
-import { usePodcastInfoStore, useVideosProgressStore } from '@/account/stores/progress';
+/** The account's record and lists. */
 import { useUserStore } from '@/account/stores/user';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
@@ -22,13 +21,8 @@ import {
 
 const REFRESH_RECOMMENDATIONS_TIMEOUT_MS = 8_000;
 
-/** Nothing of whoever was here before stays. */
-export function clearEarlierUser({ isSigningIn, areTopicsJustConfirmed }: Run): void {
-  if (!isSigningIn || areTopicsJustConfirmed) return;
-  useUserStore.getState().clearUserMediaData();
-  usePodcastInfoStore.getState().reset();
-  useVideosProgressStore.getState().reset();
-  useAppAvailabilityStore.getState().homeScreenDataLoadingStarted();
+export function expectHomeData({ isSigningIn, areTopicsJustConfirmed }: Run): void {
+  if (isSigningIn && !areTopicsJustConfirmed) useAppAvailabilityStore.getState().homeScreenDataLoadingStarted();
 }
 
 export function readSession(run: Run): void {
@@ -105,6 +99,7 @@ export async function saveProfile(run: Run): Promise<void> {
       updatedProfile: profile,
       discoverTopics: !run.topicsCompleted,
       enrichHome: !areTopicsJustConfirmed,
+      readActivity: run.stopRecording,
       isCurrent,
     });
   }

@@ -5,6 +5,7 @@ import { useUserStore } from '@/account/stores/user';
 import type { FetchDataOptions } from '@/account/stores/userFlows';
 import type { UserProfile } from '@/core/userTypes';
 import { getHomePreparationState, isHomeIdentityCurrent } from '@/homeContent/homePreparation';
+import type { RecordedActivity } from '../recordActivity';
 import type { SignInClock } from '../signInClock';
 
 /** One run, as its steps see it and leave it to the next. */
@@ -21,6 +22,8 @@ export interface Run {
   /** Of the loading overlay; only runs that enter have one. */
   readonly owner: number | undefined;
   isCurrent(): boolean;
+  /** Of a sign-in: what the user does, or had left to upload, is not yet in the lists that the service has answered. */
+  readonly stopRecording: (() => RecordedActivity) | undefined;
   /** What the store held at the start. */
   storedProfile: UserProfile | null;
   accessToken: string | null;

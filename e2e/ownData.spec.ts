@@ -1,0 +1,189 @@
+import type { Locator, Page } from '@playwright/test';
+import { type Account, enterAsGuest, MARA, NOOR, settleInvitation, signIn, signInByHand } from './account';
+import { expect, test } from './fixtures';
+import { jumpTo, playingVideo, playTalk, storedProgress } from './playing';
+
+// What a person made stays theirs, whoever signs in on this phone.
+
+const HOME = 'OnBoardedNav/HomeStack/HomeScreen';
+const LIBRARY = /^OnBoardedNav\/LibraryStack/;
+/** Has a session with which the history can't be read. */
+const PILAR: Account = { email: 'pilar@vyk.example', password: 'old-lanterns' };
+const ACTIVITY = '/v3/activity/';
+const TALK = '70101';
+const LIKES = ['71001', '71002', '71003'];
+
+const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
+const route = (app: Page) => app.evaluate(() => window.__app?.navigation.getCurrentRoutePath());
+const openRecords = async (app: Page) => JSON.stringify(await app.evaluate(() => window.__platform.keyValue()));
+
+async function enter(app: Page, account: Account = MARA): Promise<void> {
+  await signIn(app, account);
+  if (account === NOOR) await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
+  await expect.poll(() => route(app)).toBe(HOME);
+}
+
+/** Likes three talks, and is in the middle of a talk and of an episode. */
+async function use(app: Page): Promise<void> {
+  await app.evaluate((likes) => {
+    const { user: person, podcasts, videosProgress } = window.__app;
+    for (const id of likes) void person.getState().handleEngagement(id, 'like');
+    videosProgress.getState().videoProgressSet('70101', 0.4);
+    podcasts.getState().progressSet('episode-1', 0.3);
+    podcasts.getState().historySet('episode-1');
+  }, LIKES);
+}
+
+const seen = (app: Page) =>
+  app.evaluate(() => {
+    const { user: person, podcasts, videosProgress } = window.__app;
+    const { likedList, topics } = person.getState();
+    const { progress } = podcasts.getState();
+    return { likedList, topics, talks: videosProgress.getState().progress, episode: progress['episode-1'] };
+  });
+
+/** Two taps at one place of the screen, whatever stands there by the second. */
+async function doubleTap(target: Locator, gapMs: number): Promise<void> {
+  await target.click({ trial: true });
+  await target.evaluate(async (element, pause) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const tap = () => {
+      const hit = document.elementFromPoint(x + width / 2, y + height / 2);
+      for (const type of ['mousedown', 'mouseup', 'click']) {
+        hit?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
+      }
+    };
+    tap();
+    await new Promise((resolve) => setTimeout(resolve, pause));
+    tap();
+  }, gapMs);
+}
+
+test('of two people in turn neither finds nor sends anything of the other; likes that nobody took come back', async ({
+  app,
+  control,
+}) => {
+  test.slow();
+  await enter(app);
+  await control.fault({ host: 'devices', path: ACTIVITY, status: 503 });
+  await use(app);
+  await app.evaluate(() => window.__app.user.getState().signOut());
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  await control.clearLog();
+
+  await enter(app, NOOR);
+  expect(await seen(app)).toEqual({ likedList: [], topics: [], talks: {} });
+  await app.evaluate(() => window.__app.user.getState().handleEngagement('71020', 'like'));
+  await expect.poll(() => control.log('devices', ACTIVITY)).not.toEqual([]);
+  const asked = JSON.stringify((await control.log()).filter(({ host }) => !host.startsWith('events.')));
+  for (const id of LIKES) expect(asked).not.toContain(`"id":"${id}"`);
+  await app.evaluate(() => window.__app.user.getState().signOut());
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+
+  await control.clearFaults();
+  await enter(app);
+  const { likedList } = await user(app);
+  expect(likedList).toHaveLength(3 + LIKES.length);
+  expect(likedList).toEqual(expect.arrayContaining(LIKES));
+  const service = async () => {
+    const { accessToken } = await user(app);
+    const answer = await app.request.get('/~devices.vyk.example/api/v1/profile/react_native_v1.json', {
+      headers: { 'X-Access-Token': accessToken ?? '' },
+    });
+    return (await answer.json()).favorites.map(({ id }: { readonly id: number }) => String(id));
+  };
+  await expect.poll(service).toEqual(expect.arrayContaining(LIKES));
+  expect(await service()).not.toContain('71020');
+});
+
+test('a session that has ended is told once, and signing in again finds everything where it was', async ({
+  app,
+  control,
+}) => {
+  test.slow();
+  await enter(app);
+  const { topics } = await user(app);
+  await control.fault({ host: 'devices', path: '/(activity|profile)/', status: 401 });
+  await use(app);
+  const notice = app.getByText("You've been signed out of VYK");
+  await expect(notice).toBeVisible();
+  await app.getByText('Cancel', { exact: true }).click();
+  await expect(notice).toBeHidden();
+  await control.clearLog();
+  await expect.poll(() => control.log('devices', ACTIVITY), { timeout: 15_000 }).toHaveLength(2);
+  await expect(notice).toBeHidden();
+
+  await app.reload();
+  await expect(notice).toBeVisible();
+  await app.getByText('Sign in', { exact: true }).click();
+  await control.clearFaults();
+  await signInByHand(app);
+  await expect.poll(() => route(app)).toBe(HOME);
+  const found = await seen(app);
+  expect(found).toMatchObject({ topics, talks: { [TALK]: 0.4 }, episode: 0.3 });
+  expect(found.likedList).toEqual(expect.arrayContaining(LIKES));
+  await expect.poll(async () => (await user(app)).activity.favorited).toEqual([]);
+  await expect(notice).toBeHidden();
+});
+
+test('a guest who likes a talk in its middle signs in and goes on there, and the account knows the talk', async ({
+  app,
+}) => {
+  test.slow();
+  await enterAsGuest(app);
+  await playTalk(app, TALK);
+  await jumpTo(playingVideo(app), 64);
+  await expect.poll(() => storedProgress(app), { timeout: 20_000 }).toHaveProperty(TALK);
+  await app.getByTestId('VideoScreen').getByTestId('LikeEngagementButton').locator('visible=true').click();
+  await app.getByText('Sign in', { exact: true }).click();
+  await signInByHand(app);
+  await expect.poll(() => route(app)).toContain(`VideoScreen?id=${TALK}`);
+  expect(await storedProgress(app)).toHaveProperty(TALK);
+  await expect.poll(async () => (await user(app)).likedList).toContain(TALK);
+});
+
+for (const who of ['a guest', 'somebody signed in'] as const) {
+  test(`${who} who changes their mind at the sign-in is back in the Library, and nothing has changed`, async ({
+    app,
+  }) => {
+    if (who === 'a guest') await enterAsGuest(app);
+    else await enter(app, PILAR);
+    await app.getByTestId('BottomTab_MyLibrary').click();
+    await expect.poll(() => route(app)).toMatch(LIBRARY);
+    const before = [await route(app), await seen(app), (await user(app)).accessToken];
+    await app.getByTestId('TraySignInButton').click();
+    await doubleTap(app.getByTestId('AuthScreen').getByTestId('SkipSignInLink'), 150);
+    await expect(app.getByTestId('AuthScreen')).toHaveCount(0);
+    expect([await route(app), await seen(app), (await user(app)).accessToken]).toEqual(before);
+  });
+}
+
+test('a double tap on the way past a sign-in counts once', async ({ app }) => {
+  await settleInvitation(app);
+  for (const gapMs of [60, 150]) {
+    await app.reload();
+    await app.getByTestId('Next').click();
+    await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
+    await doubleTap(app.getByTestId('AuthScreen').getByTestId('SkipSignInLink'), gapMs);
+    await expect.poll(() => route(app)).toBe(HOME);
+    await expect(app.getByTestId('AuthScreen')).toHaveCount(0);
+    expect(await route(app)).toBe(HOME);
+    await app.evaluate(() => {
+      window.__app.user.getState().clearUserData();
+      return window.__app.user.persist.saved();
+    });
+  }
+});
+
+test('an app that is closed while it signs out starts without the user', async ({ app, control }) => {
+  await enter(app);
+  await use(app);
+  await control.fault({ host: 'devices', path: ACTIVITY, delayMs: 60_000 });
+  await app.evaluate(() => void window.__app.user.getState().signOut());
+  await expect(app.getByTestId('ContentLoading')).toBeVisible();
+  await expect.poll(() => openRecords(app)).toContain('\\"leaving\\":\\"signOut\\"');
+  await app.reload();
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  expect(await seen(app)).toEqual({ likedList: [], topics: [], talks: {} });
+  await expect.poll(() => openRecords(app)).not.toContain(MARA.email);
+});

@@ -1,0 +1,189 @@
+import { expect, it, vi } from 'vitest';
+import { createTestDevice, settle } from './testDevice';
+
+vi.mock('@/core/errorTracker/ErrorTracker', () => ({ ErrorTracker: { logError: vi.fn() } }));
+
+type Device = ReturnType<typeof createTestDevice>;
+type App = Awaited<ReturnType<Device['start']>>;
+
+const MARA = { id: 7, email: 'mara@vyk.example' };
+const NOOR = { id: 8, email: 'noor@vyk.example' };
+const DAY = 24 * 3_600_000;
+
+/** A sign-in's first turn; a guest who signs in is told to the podcasts, too. */
+function signIn(app: App, profile: typeof MARA): void {
+  const user = app.useUserStore.getState();
+  user.receiveAccount(profile);
+  user.setTokens(`token-${profile.id}`, 'cookie');
+  if (user.owner === null) app.usePodcastInfoStore.getState().joinAccount();
+  app.useUserStore.getState().setProfile(profile);
+}
+
+/** Likes, watches and listens, and none of it has reached the service. */
+function use(app: App): void {
+  const user = app.useUserStore.getState();
+  user.setTopics(['supertopic_health']);
+  void user.handleEngagement('1', 'like');
+  void user.handleEngagement('2', 'watch');
+  app.useVideosProgressStore.getState().videoProgressSet(2, 0.4);
+  app.usePodcastInfoStore.getState().progressSet('e', 0.5);
+  app.usePodcastInfoStore.getState().historySet('e');
+}
+
+function seen(app: App) {
+  const { owner, topics, likedList, historyList, activity } = app.useUserStore.getState();
+  const podcasts = app.usePodcastInfoStore.getState();
+  return {
+    owner,
+    topics,
+    likedList,
+    historyList,
+    unsent: [...activity.favorited, ...activity.watched].map(({ id }) => id),
+    talks: app.useVideosProgressStore.getState().progress,
+    episodes: podcasts.progress,
+    heard: podcasts.history.map(({ id }) => id),
+    unsentEpisodes: podcasts.activity,
+  };
+}
+
+const NOTHING = {
+  owner: null as string | null,
+  topics: [] as string[],
+  likedList: [] as string[],
+  historyList: [] as string[],
+  unsent: [] as string[],
+  talks: {},
+  episodes: {},
+  heard: [] as string[],
+  unsentEpisodes: {},
+};
+const ALL = {
+  owner: '7',
+  topics: ['supertopic_health'],
+  likedList: ['1'],
+  historyList: ['2'],
+  unsent: ['1', '2'],
+  talks: { 2: 0.4 },
+  episodes: { e: 0.5 },
+  heard: ['e'],
+  unsentEpisodes: { e: 0.5 },
+};
+
+async function start(device: Device): Promise<App> {
+  const app = await device.start();
+  await settle();
+  return app;
+}
+
+async function usedByMara() {
+  const device = createTestDevice();
+  const app = await start(device);
+  signIn(app, MARA);
+  use(app);
+  await settle();
+  return { device, app };
+}
+
+it('the same account finds all as it was, whenever the app was killed while it signed in again', async () => {
+  for (let operations = 0; ; operations += 1) {
+    const { device, app } = await usedByMara();
+    app.dieAfter(operations);
+    signIn(app, MARA);
+    expect(seen(app)).toEqual(ALL);
+    await settle();
+    const next = await start(device);
+    expect(seen(next)).toEqual(ALL);
+    signIn(next, MARA);
+    expect(seen(next)).toEqual(ALL);
+    if (!app.isDead()) break;
+  }
+});
+
+it('another account finds nothing, and what the first had not sent waits for them, whenever the app was killed', async () => {
+  for (let operations = 0; ; operations += 1) {
+    const { device, app } = await usedByMara();
+    app.dieAfter(operations);
+    signIn(app, NOOR);
+    expect(seen(app)).toEqual({ ...NOTHING, owner: '8' });
+    await settle();
+    const isKilled = app.isDead();
+
+    const next = await start(device);
+    const { accessToken, owner } = next.useUserStore.getState();
+    expect([null, `token-${owner}`]).toContain(accessToken);
+    signIn(next, NOOR);
+    expect(seen(next)).toEqual({ ...NOTHING, owner: '8' });
+    signIn(next, MARA);
+    expect(seen(next)).toEqual({ ...NOTHING, owner: '7', unsent: ['1', '2'] });
+    if (!isKilled) break;
+  }
+});
+
+it('after a sign-out what was not sent waits a month for its account, and is nowhere else', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  for (const [days, unsent] of [
+    [29, ['1', '2']],
+    [31, []],
+  ] as const) {
+    const { device, app } = await usedByMara();
+    app.useUserStore.getState().clearUserData();
+    expect(seen(app)).toEqual(NOTHING);
+    await settle();
+    vi.setSystemTime(Date.now() + days * DAY);
+    const next = await start(device);
+    expect(seen(next)).toEqual(NOTHING);
+    signIn(next, NOOR);
+    next.useUserStore.getState().clearUserData();
+    signIn(next, MARA);
+    expect(seen(next)).toEqual({ ...NOTHING, owner: '7', unsent });
+    await settle();
+    expect(device.record('user-storage').unsent).toEqual({});
+  }
+  vi.useRealTimers();
+});
+
+it('a guest who signs in stays the same person, and what they did is told to no service', async () => {
+  const app = await start(createTestDevice());
+  use(app);
+  signIn(app, MARA);
+  expect(seen(app)).toEqual({ ...ALL, likedList: [], unsent: [], unsentEpisodes: {} });
+  // The account has never heard of the talk, so its next watching counts.
+  for (const id of ['2', '2']) void app.useUserStore.getState().handleEngagement(id, 'watch');
+  expect(seen(app).unsent).toEqual(['2']);
+});
+
+it('a phone restored from a backup shows nobody, and gives back what was not sent', async () => {
+  const { device } = await usedByMara();
+  device.secrets.clear();
+  const app = await start(device);
+  expect(seen(app)).toEqual(NOTHING);
+  signIn(app, MARA);
+  expect(seen(app).unsent).toEqual(['1', '2']);
+});
+
+it('records of an earlier version belong to the profile beside them', async () => {
+  for (const isSessionThere of [true, false]) {
+    const { device } = await usedByMara();
+    for (const key of ['user-storage', 'podcast-info-storage', 'videos-progress-storage']) {
+      const { owner: _, guestHistory, unsent, leaving, ...state } = device.record(key);
+      device.keyValue.set(key, JSON.stringify({ state, version: 0 }));
+    }
+    if (!isSessionThere) device.secrets.clear();
+    expect(seen(await start(device))).toEqual(isSessionThere ? ALL : NOTHING);
+  }
+});
+
+it.each([
+  ['the same account', MARA, { ...ALL, owner: '7' }],
+  ['somebody else', NOOR, { ...NOTHING, owner: '8' }],
+])('a record that is read only after %s has signed in', async (_case, who, expected) => {
+  const { device } = await usedByMara();
+  device.failWhen((store, operation) => (store === 'keyValue' && operation === 'get' ? 'error' : undefined));
+  const app = await device.start();
+  await settle();
+  signIn(app, who);
+  device.failWhen(() => undefined);
+  await vi.waitFor(() => expect(app.usePodcastInfoStore.persist.hasHydrated()).toBe(true), 5_000);
+  await vi.waitFor(() => expect(app.useVideosProgressStore.persist.hasHydrated()).toBe(true), 5_000);
+  expect(seen(app)).toEqual(expected);
+});

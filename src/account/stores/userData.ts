@@ -1,0 +1,113 @@
+/** What the app knows of a user, and what of it stays when somebody else goes on with this phone. */
+import type { PendingActivity, UserData, UserProfile } from '@/core/userTypes';
+import { isRecord } from './recordStorage';
+
+const UNSENT_KEPT_MS = 30 * 24 * 3_600_000; // who hasn't come back after a month is not waiting for it
+
+export interface Unsent {
+  /** When its account left, in milliseconds since the epoch. */
+  readonly since: number;
+  readonly activity: PendingActivity;
+}
+
+export interface OwnedUserData extends UserData {
+  /** Whose data this is: an account's id; null for a guest and on the first tour. */
+  readonly owner: string | null;
+  /** Watched without an account: an account's history hears of them when they are watched again. */
+  readonly guestHistory: readonly string[];
+  /** By account: what the service hadn't taken when they left. It is shown, counted and sent for nobody else. */
+  readonly unsent: Readonly<Record<string, Unsent>>;
+  /** The user has asked to leave. A start that finds this finishes it before it shows anything. */
+  readonly leaving: 'signOut' | 'deletion' | null;
+}
+
+export const NO_ACTIVITY: PendingActivity = { favorited: [], watched: [], queued: [] };
+
+export function createInitialUserData(): UserData {
+  return {
+    profile: null,
+    email: null,
+    hasGoogle: null,
+    hasPassword: null,
+    isAnonymous: false,
+    isAuthenticated: false,
+    accessToken: null,
+    loginError: null,
+    motivators: [],
+    topics: [],
+    savedList: [],
+    likedList: [],
+    historyList: [],
+    recommendedList: [],
+    cookie: null,
+    activity: { ...NO_ACTIVITY },
+    deleteMyAccountResult: '',
+    deleteMyAccountSurveyShow: false,
+  };
+}
+
+export const createNobodysData = (): OwnedUserData => ({
+  ...createInitialUserData(),
+  owner: null,
+  guestHistory: [],
+  unsent: {},
+  leaving: null,
+});
+
+/** An account's id in the forms that the services give it, the usual one first. */
+export const accountIdsOf = (profile: UserProfile | null | undefined): readonly string[] =>
+  [profile?.userVykIdInt, profile?.userVykId, profile?.id].filter(Boolean).map(String);
+
+const listOr = <T>(list: unknown, other: readonly T[] = []): readonly T[] =>
+  Array.isArray(list) ? (list as readonly T[]) : other;
+
+/** A user as it was stored. Before records named their owner, each belonged to the profile in it. */
+export function readUserData(stored: Readonly<Record<string, unknown>>): OwnedUserData {
+  const user = { ...createNobodysData(), ...(stored as Partial<OwnedUserData>) };
+  const { favorited, watched, queued } = (user.activity ?? {}) as Partial<PendingActivity>;
+  return {
+    ...user,
+    owner: stored.owner === undefined ? (accountIdsOf(user.profile)[0] ?? null) : user.owner,
+    historyList: listOr(user.historyList),
+    activity: { favorited: listOr(favorited), watched: listOr(watched), queued: listOr(queued) },
+    unsent: isRecord(user.unsent) ? user.unsent : {},
+  };
+}
+
+export const joinActivity = (first: PendingActivity, second: PendingActivity): PendingActivity => ({
+  favorited: [...first.favorited, ...second.favorited],
+  watched: [...first.watched, ...second.watched],
+  queued: [...first.queued, ...second.queued],
+});
+
+/** All that waits for its account, together with what the present one leaves behind. */
+function putAway({ owner, activity, unsent, leaving }: OwnedUserData): OwnedUserData['unsent'] {
+  const now = Date.now();
+  const kept = Object.fromEntries(Object.entries(unsent).filter(([, { since }]) => now - since < UNSENT_KEPT_MS));
+  const isAnything = Object.values(activity).some(({ length }) => length > 0);
+  if (owner === null || !isAnything || leaving === 'deletion') return kept;
+  return { ...kept, [owner]: { since: now, activity: joinActivity(kept[owner]?.activity ?? NO_ACTIVITY, activity) } };
+}
+
+/** What remains once the user has left: nothing of theirs but what waits for them. */
+export const withoutUser = (user: OwnedUserData): OwnedUserData => ({ ...createNobodysData(), unsent: putAway(user) });
+
+/**
+ * The user's data once `account`, given by the forms of its id, goes on with this phone. The same account finds all as it
+ * was. A guest who signs in is the same person: topics and history stay, lists come from the account, and what a guest
+ * did is told to no service. Anybody else finds nothing but what they had left here unsent themselves.
+ */
+export function handOver(user: OwnedUserData, account: readonly string[]): OwnedUserData {
+  const { owner } = user;
+  if (owner !== null && account.includes(owner)) return user;
+  const isGuest = owner === null;
+  const away = putAway(user);
+  const known = account.find((id) => away[id]);
+  const { [known ?? '']: theirs, ...unsent } = away;
+  return {
+    ...(isGuest ? { ...user, savedList: [], likedList: [], guestHistory: user.historyList } : createNobodysData()),
+    owner: account[0] ?? null,
+    activity: theirs?.activity ?? { ...NO_ACTIVITY },
+    unsent,
+  };
+}
