@@ -11,6 +11,7 @@ const logError = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
 const request = vi.spyOn(http, 'request');
 const user = () => useUserStore.getState();
 
+const DAY = 24 * 3_600_000;
 const status = (code: number): HttpAnswer => ({
   ok: true,
   status: code,
@@ -149,6 +150,29 @@ describe('failures', () => {
     void user().handleEngagement('6', 'like');
     await vi.advanceTimersByTimeAsync(3_600_000);
     expect(user().activity).toMatchObject({ favorited: [{ op: 'add', id: '6' }], queued: [] });
+    stop();
+    vi.useRealTimers();
+  });
+
+  it('give nothing up for a session that has ended, a phone that was seldom on, or a clock that was set back', async () => {
+    vi.useFakeTimers();
+    const stop = startHeartbeat();
+    void user().handleEngagement('1', 'like');
+    request.mockResolvedValue(answers.signedOut);
+    await vi.advanceTimersByTimeAsync(2 * DAY);
+    for (const answer of [answers.broken, answers.offline, answers.broken]) {
+      request.mockResolvedValue(answer);
+      await syncActivityNow();
+      vi.setSystemTime(Date.now() + DAY);
+    }
+    expect(user().activity.favorited).toHaveLength(1);
+
+    request.mockResolvedValue(answers.broken);
+    await vi.advanceTimersByTimeAsync(2 * 60_000);
+    vi.setSystemTime(Date.now() - 7 * DAY);
+    request.mockClear().mockResolvedValue(answers.fine);
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(user().activity.favorited).toEqual([]);
     stop();
     vi.useRealTimers();
   });

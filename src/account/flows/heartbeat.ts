@@ -6,14 +6,23 @@ const REFUSALS_TO_DROP = 3; // a refusal seldom turns into a yes
 const PATIENT_AFTER_MS = 60_000; // a service in trouble is not helped by a request every few seconds
 const PATIENT_INTERVAL_MS = 60_000;
 const GIVE_UP_AFTER_MS = 24 * 3_600_000;
+const FAILURES_TO_GIVE_UP = 12; // a phone that was away for a day has hardly asked
 
 /** These say nothing about what was sent: who asks must sign in anew, or come back later. */
 const PASSING_STATUSES: readonly (number | undefined)[] = [401, 403, 408, 429];
 
 let interval: ReturnType<typeof setInterval> | undefined;
 let refusals = 0;
-/** The present run of failures: its first and its last moment, and the way to give up what waited when it began. */
-let trouble: { readonly since: number; last: number; readonly discardFirst: Failure['discardSent'] } | undefined;
+interface Trouble {
+  readonly since: number;
+  last: number;
+  failures: number;
+  /** Gives up what waited when it began. */
+  readonly discardFirst: Failure['discardSent'];
+}
+
+/** The present run of failures, for a day at most. */
+let trouble: Trouble | undefined;
 let isUploading = false;
 const reported = new Set<string>();
 
@@ -51,21 +60,31 @@ function handleFailure(failure: Failure): void {
     return;
   }
   refusals = 0;
-  trouble ??= { since: now, last: now, discardFirst: failure.discardSent };
+  const beginning: Trouble = { since: now, last: now, failures: 0, discardFirst: failure.discardSent };
+  // A clock that was set back begins anew, too.
+  if (!trouble || now < trouble.last) trouble = beginning;
   trouble.last = now;
+  // An ended session says nothing about what waits: it waits for the next one.
+  if (failure.status !== 401) trouble.failures += 1;
   if (now - trouble.since < GIVE_UP_AFTER_MS) {
     report(failure);
     return;
   }
+  const { discardFirst, failures } = trouble;
+  if (failures < FAILURES_TO_GIVE_UP) {
+    trouble = beginning;
+    report(failure);
+    return;
+  }
   // What came since has a day of its own.
-  const { discardFirst } = trouble;
   trouble = undefined;
   discard(failure, discardFirst);
 }
 
 function isResting(): boolean {
   if (!trouble || trouble.last - trouble.since < PATIENT_AFTER_MS) return false;
-  return Date.now() - trouble.last < PATIENT_INTERVAL_MS;
+  const restedMs = Date.now() - trouble.last;
+  return restedMs >= 0 && restedMs < PATIENT_INTERVAL_MS;
 }
 
 /** One beat; always fulfils. */
