@@ -3,6 +3,7 @@ import { useUserStore } from '@/account/stores/user';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { cleverTap } from '@/platform/cleverTap';
 import { useDeepLinks } from './DeepLinkProvider';
+import { followAccount } from './pushProfile';
 import { attempt, createNotificationChannel, useClevertap } from './useClevertap';
 
 /** Where a notification may carry its link; the first that is not empty counts. */
@@ -23,6 +24,9 @@ export function mirrorIdentityToSharedProfile(_userId: string | number | null): 
 /** Ties the messaging service to the app: who uses it, and where a tapped notification leads. */
 export function ClevertapProvider(): null {
   const { setPendingEvent } = useDeepLinks();
+  const owner = useUserStore((state) => state.owner);
+  // Before anything else is written: the effects of a component run in their order here.
+  useEffect(() => void followAccount(owner), [owner]);
   const { signInUser, updateProperty, recordEvent } = useClevertap();
   const profile = useUserStore((state) => state.profile);
   const locale = useAppLocale();

@@ -3,6 +3,7 @@ import { requireMixpanel } from '@/analytics/mixpanelSlot';
 import { cleverTap } from '@/platform/cleverTap';
 import { keyValue } from '@/platform/keyValue';
 import { useToastStore } from '@/ui/toast/useToastStore';
+import { followAccount } from './pushProfile';
 import { useCleverTapState } from './state';
 import { clevertap } from './useClevertap';
 
@@ -88,4 +89,19 @@ it('an answer given before the saved one is there holds', async () => {
   restarted.getState().setShowNotificationBanner(false);
   await vi.waitFor(() => expect(restarted.persist.hasHydrated()).toBe(true));
   expect(restarted.getState()).toMatchObject({ hasDeviceNotificationPermission: false, showNotificationBanner: false });
+});
+
+it('two people in turn have a profile each, with what this phone allows; who stays is not signed in again', async () => {
+  const signIn = vi.spyOn(cleverTap, 'signIn');
+  useCleverTapState.setState({ hasDeviceNotificationPermission: true });
+  await followAccount('mara');
+  cleverTap.setProfileProperty('Name', 'Mara Lindqvist');
+  for (const account of ['mara', null, 'mara']) await followAccount(account);
+  expect(signIn.mock.calls).toEqual([[{ Identity: 'mara' }]]);
+  expect(await cleverTap.getProfileProperty('Name')).toBe('Mara Lindqvist');
+
+  await followAccount('noor');
+  expect(signIn).toHaveBeenLastCalledWith({ Identity: 'noor' });
+  expect(await cleverTap.getProfileProperty('Name')).toBeNull();
+  expect(await profile()).toEqual([true, true, true, 'on']);
 });

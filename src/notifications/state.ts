@@ -9,21 +9,26 @@ interface CleverTapFlags {
   /** Home may still invite to notifications; false for good once any answer was handled. */
   readonly showNotificationBanner: boolean;
   readonly notificationBannerShownOnce: boolean;
+  /** Whose profile at the messaging service this device uses; null before the first sign-in. */
+  readonly account: string | null;
 }
 
 interface CleverTapState extends CleverTapFlags {
   setDeviceNotificationPermission(value: boolean | null): void;
   setShowNotificationBanner(value: boolean): void;
   setNotificationBannerShownOnce(value: boolean): void;
+  setAccount(account: string): void;
 }
 
 const store = create<CleverTapState>()((set) => ({
   hasDeviceNotificationPermission: null,
   showNotificationBanner: true,
   notificationBannerShownOnce: false,
+  account: null,
   setDeviceNotificationPermission: (hasDeviceNotificationPermission) => set({ hasDeviceNotificationPermission }),
   setShowNotificationBanner: (showNotificationBanner) => set({ showNotificationBanner }),
   setNotificationBannerShownOnce: (notificationBannerShownOnce) => set({ notificationBannerShownOnce }),
+  setAccount: (account) => set({ account }),
 }));
 
 /** It belongs to the device: who signs out leaves it as it is. */

@@ -82,6 +82,13 @@ async function syncGrantedSubPreferences(): Promise<SubPreferences> {
   return preferences;
 }
 
+/** A refusal is written before this returns. */
+async function writePermission(isGranted: boolean): Promise<void> {
+  updateProperty('MSG-push', isGranted);
+  if (isGranted) await syncGrantedSubPreferences();
+  else writeSubPreferences(false, { newsUpdates: false, personalizedRecs: false });
+}
+
 function report(isGranted: boolean): void {
   void Analytics.logNotificationBannerReachableByEvent('mobile push', isGranted ? 'ADD' : 'REMOVE');
   const component = isGranted ? 'push channel subscribed' : 'push channel maybe later';
@@ -94,9 +101,8 @@ function report(isGranted: boolean): void {
  * caller may store a value of its own right after the call.
  */
 async function handleNotificationPermission(isGranted: boolean, showToast = false): Promise<void> {
-  updateProperty('MSG-push', isGranted);
-  if (isGranted) await syncGrantedSubPreferences();
-  else writeSubPreferences(false, { newsUpdates: false, personalizedRecs: false });
+  const written = writePermission(isGranted);
+  if (isGranted) await written;
 
   const state = useCleverTapState.getState();
   state.setDeviceNotificationPermission(isGranted);
@@ -122,6 +128,7 @@ export const clevertap = {
   updateMixpanelAndClevertapUserProperty,
   recordEvent,
   handleNotificationPermission,
+  writePermission,
   syncGrantedSubPreferences,
   markNotificationBannerInteracted: () => useCleverTapState.getState().setNotificationBannerShownOnce(true),
   setDeviceNotificationPermission: (value: boolean | null) =>

@@ -34,7 +34,9 @@ addSwitch('clickNotification', (payload: unknown) => {
 export const cleverTap = {
   recordEvent: (name, properties) => send('recordEvent', { name, properties }),
   signIn(given) {
-    const isSomebodyElse = 'Identity' in given && given.Identity !== profile.Identity;
+    // Until somebody is known, the device's own profile becomes that of the first one.
+    const isSomebodyElse =
+      Boolean(profile.Identity) && 'Identity' in given && `${given.Identity}` !== `${profile.Identity}`;
     keep(isSomebodyElse ? given : { ...profile, ...given });
     send('signIn', { profile: given });
   },

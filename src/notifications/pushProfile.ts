@@ -1,0 +1,17 @@
+import { useCleverTapState } from './state';
+import { clevertap } from './useClevertap';
+
+/**
+ * Gives each account on this phone a profile of its own at the messaging service, so that nobody gets another's messages.
+ * To be called whenever it may have changed; only a change signs in. Without an account the device stays with the last.
+ */
+export async function followAccount(account: string | null): Promise<void> {
+  if (account === null) return;
+  // No wait when it is known already: what is written from now on belongs to the new profile.
+  if (!useCleverTapState.persist.hasHydrated()) await useCleverTapState.persist.loaded();
+  const { account: before, setAccount, hasDeviceNotificationPermission } = useCleverTapState.getState();
+  if (before === account) return;
+  setAccount(account);
+  clevertap.signInUser({ Identity: account });
+  if (hasDeviceNotificationPermission !== null) await clevertap.writePermission(hasDeviceNotificationPermission);
+}
