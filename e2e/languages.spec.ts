@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import ar from '@/i18n/catalogues/ar.json';
 import de from '@/i18n/catalogues/de.json';
 import en from '@/i18n/catalogues/en.json';
@@ -11,6 +11,10 @@ import { findBadTexts, findCutTabNames } from './see';
 
 const CATALOGUES = { ar, de, ja, ru } as const;
 type Language = keyof typeof CATALOGUES;
+
+const TALKS = '/~cdn.vyk.example/data/v2/current_watermelon_sync_v1.json';
+/** Has no Arabic title. */
+const UNTRANSLATED = '71048';
 
 test.use({ viewport: { width: 320, height: 640 }, locale: 'ar-EG' });
 
@@ -105,4 +109,49 @@ test('the light of a running update goes to and fro, from one side of the screen
   expect(places[0]).toBeLessThan(30);
   expect(places[1]).toBeGreaterThan(260);
   expect(places[1]).toBeLessThan(320);
+});
+
+test('a language that was chosen without a network shows once there is one', async ({ app, context }) => {
+  const greeting = app.getByTestId('WelcomeScreen');
+  await expect(greeting).toContainText(ar.welcome.title);
+  await context.setOffline(true);
+  await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ja'));
+  await expect(greeting).toContainText(en.welcome.title);
+  await context.setOffline(false);
+  await expect(greeting).toContainText(ja.welcome.title);
+});
+
+test('an English title keeps its question mark at its end, also where everything reads from the right', async ({
+  page: app,
+  control,
+}) => {
+  const { changes } = await (await app.request.get(TALKS)).json();
+  const rows: readonly { readonly id: string }[] = Object.values(changes.videos).flat() as never;
+  const talk = { ...rows.find(({ id }) => id === UNTRANSLATED), title: 'Who wakes the harbour, and what then?' };
+  await control.publish({ videos: { updated: [talk] } });
+  await app.goto('/app');
+  await startAsGuest(app);
+
+  /** Whether the last sign stands right of the one before it. */
+  const endsRight = (text: Locator) =>
+    text.evaluate((element) => {
+      const walk = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+      for (let node = walk.nextNode(); node; node = walk.nextNode()) {
+        const at = node.textContent?.indexOf('?') ?? -1;
+        if (at < 1) continue;
+        const [before, mark] = [at - 1, at].map((start) => {
+          const range = document.createRange();
+          range.setStart(node, start);
+          range.setEnd(node, start + 1);
+          return range.getBoundingClientRect();
+        });
+        return before !== undefined && mark !== undefined && mark.left >= before.right - 1;
+      }
+      return undefined;
+    });
+  await app.getByTestId('BottomTab_Discover').click();
+  await app.getByTestId('Discover_SearchInput').fill('harbour what');
+  await expect.poll(() => endsRight(app.getByTestId('SearchResult').first())).toBe(true);
+  await app.evaluate((id) => window.__app.navigation.navigateToSurpriseMe(id), UNTRANSLATED);
+  await expect.poll(() => endsRight(app.getByTestId('SurpriseMe_Title').locator('visible=true'))).toBe(true);
 });

@@ -80,6 +80,19 @@ test('two talks in turn are each left at their own second', async ({ app, contro
   expect(left[OTHER_TALK]).toBeLessThan(320);
 });
 
+test('whoever chooses Arabic while a talk plays finds it at the same second after the restart', async ({ app }) => {
+  const media = await playTalk(app, TALK);
+  await jumpTo(media, 100);
+  await seeStored(app, TALK, 100);
+  const [before = 0] = Object.values(await storedPositions(app));
+  await expect.poll(() => timeOf(media)).toBeGreaterThan(before + 6); // a position is kept every ten seconds
+  const left = await timeOf(media);
+  await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ar'));
+  await expect(app.locator('html')).toHaveAttribute('dir', 'rtl');
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+  expect((await storedPositions(app))[TALK]).toBeGreaterThanOrEqual(Math.floor(left));
+});
+
 test('a talk that was opened to be played leaves whoever changes the tab before it began alone', async ({ app }) => {
   await app.evaluate((id) => window.__app.navigation.navigateToVideo(id, { startPlaying: true }), TALK);
   await playFirstEpisode(app);

@@ -13,7 +13,7 @@ import { sqlite } from '@/platform/sqlite';
 const CARDS = 120;
 
 const settings = create(() => ({ appLocale: 'en' }));
-setLocaleNeighbours({ settings, registerSuperProperties: () => {} });
+setLocaleNeighbours({ settings, registerSuperProperties: () => {}, closePlayers: () => {} });
 
 const tools = {
   /** How often the list was read from the database. */

@@ -13,9 +13,15 @@ import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/contro
 import { closePodcast, closeTalk } from '@/player/mediaRegistry';
 import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
 
+function closePlayers(): void {
+  closePodcast();
+  closeTalk();
+}
+
 setLocaleNeighbours({
   settings: useUserSettingsStore,
   registerSuperProperties: (properties) => Analytics.registerSuperProperties(properties),
+  closePlayers,
 });
 
 appThemeConnection.connect({
@@ -34,10 +40,4 @@ setDownloadWork(downloadQueue);
 
 setConfig(AUTH_SERVICE);
 
-setPlayers({
-  clearMediaPlayerAfterDelay,
-  closePlayers() {
-    closePodcast();
-    closeTalk();
-  },
-});
+setPlayers({ clearMediaPlayerAfterDelay, closePlayers });

@@ -1,15 +1,18 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { connectivity } from '@/platform/connectivity';
 import { hostingPage } from '@/platform/hostingPage';
 import { isAppLocale } from './appLocales';
 import { languages } from './catalogues';
 import { syncLayoutDirection } from './layoutDirection';
 import { getCurrentLocale, getSystemLocale, setAppLocale } from './locale';
 import { localeNeighbours } from './neighbours';
+import { DEFAULT_LOCALE } from './runtime';
 import { t } from './t';
 
 const LocaleVersion = createContext(0);
+const next = (version: number) => version + 1;
 
 /** Brings the user's choice of language to everything below it. */
 export function LocaleProvider({ children }: { readonly children?: ReactNode }) {
@@ -29,22 +32,31 @@ export function LocaleProvider({ children }: { readonly children?: ReactNode }) 
     if (isRehydrated && isSettingsHydrated) syncLayoutDirection(setting);
   }, [isRehydrated, isSettingsHydrated, setting]);
 
+  const locale = getCurrentLocale();
+  // Start-up and the page of languages load one before it is chosen; else English shows until it is there.
+  const isLoaded = languages.find(locale) !== undefined;
+
   // React mounts twice while developing; a setting still counts once.
   const lastCounted = useRef('');
   useEffect(() => {
     if (lastCounted.current === setting) return;
     lastCounted.current = setting;
     void registerLanguage();
-    const drawAnew = () => setVersion((count) => count + 1);
-    // Start-up and the page of languages load one before it is chosen; else English shows for a moment.
-    if (languages.find(getCurrentLocale())) drawAnew();
-    else void languages.load(getCurrentLocale()).then(drawAnew);
-  }, [setting]);
+    if (isLoaded) setVersion(next);
+  }, [setting, isLoaded]);
+
+  useEffect(() => {
+    if (isLoaded) return;
+    const load = () => void languages.load(locale).then(() => setVersion(next));
+    load();
+    // A browser without a network gets the language once there is one.
+    return connectivity.subscribe(() => connectivity.current().isConnected && load());
+  }, [isLoaded, locale]);
 
   // The page names the language of what is drawn, not of what is to come.
   useEffect(() => {
-    if (version > 0) hostingPage.setLanguage(getCurrentLocale());
-  }, [version]);
+    if (version > 0) hostingPage.setLanguage(isLoaded ? locale : DEFAULT_LOCALE);
+  }, [version, isLoaded, locale]);
 
   return <LocaleVersion.Provider value={version}>{children}</LocaleVersion.Provider>;
 }

@@ -2,6 +2,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { keyValue } from '@/platform/keyValue';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { getSystemLocale, isRtlCode } from './locale';
+import { localeNeighbours } from './neighbours';
 
 const STORAGE_KEY = '@vyk/appliedLayoutDirection';
 /** Lets the settings be written and the last touch be seen. */
@@ -31,6 +32,7 @@ export async function setRTL(code: string): Promise<void> {
     ErrorTracker.logError('setRTL.store', failure);
   }
   if (layoutDirection.isRtl() === wanted) return;
+  localeNeighbours().closePlayers();
   setTimeout(() => layoutDirection.restart(), RESTART_DELAY_MS);
 }
 

@@ -4,6 +4,8 @@ export interface LocaleNeighbours {
   readonly settings: LocaleSettings;
   /** Adds to what is sent with every later analytics event. */
   registerSuperProperties(properties: { readonly system_language: string }): unknown;
+  /** What plays ends, and its place is kept. */
+  closePlayers(): void;
 }
 
 export interface LocaleSettings {
@@ -20,6 +22,7 @@ export interface LocaleSettings {
 let neighbours: LocaleNeighbours = {
   settings: { getState: () => ({}), subscribe: () => () => {} },
   registerSuperProperties: () => {},
+  closePlayers: () => {},
 };
 
 export function setLocaleNeighbours(given: LocaleNeighbours): void {

@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import type { SearchResultRow } from '@/data/search/parseResponse';
+import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { LoadingIndicator } from '@/ui/form/LoadingIndicator';
 import { ListInner } from '@/ui/ListInner/ListInner';
@@ -60,12 +61,13 @@ export function Search({
     }),
     [typed, numberOfLines],
   );
+  const rows = useMemo(() => results.map((row) => ({ ...row, label: inOwnDirection(row.label) })), [results]);
 
   let content = children;
   if (typed && results.length > 0) {
     content = (
       <ListInner
-        data={results}
+        data={rows}
         itemProps={rowProps}
         onPress={onPressSearchResult}
         keyboardShouldPersistTaps="handled"

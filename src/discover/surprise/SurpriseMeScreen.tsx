@@ -12,6 +12,7 @@ import { useDatabase } from '@/data/queries/useDatabaseQuery';
 import { surpriseMeVideo as drawTalk, type VideoRecord } from '@/data/queries/videos';
 import { plimpFull, plimpFullTabletLandscape } from '@/data/services/imagePresets';
 import { useVideoTranslation } from '@/data/wiring/videoTranslations';
+import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { PlayerPlayCircular } from '@/player/PlayerPlayCircular';
@@ -159,7 +160,7 @@ function Surprise({ video, appLocale, onDrawNext }: SurpriseProps) {
       <Poster video={video} onPress={open(true)} />
       <View style={styles.details}>
         <Typography type="h2" weight="normal" textAlign="center" accessibilityRole="header" testID="SurpriseMe_Title">
-          {title}
+          {inOwnDirection(title)}
         </Typography>
         <SurprisemeVideoData speaker={speaker} video={video} />
         <Touchable onPress={open(false)} hitSlop={12} style={styles.link} testID="SurpriseMe_VideoDetails">
