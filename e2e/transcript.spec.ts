@@ -90,6 +90,11 @@ test('the transcript goes along with the speaker, except for whoever reads elsew
   await expect(app.getByTestId('Transcript_Content')).toBeHidden();
   await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
   await isAtTop(5);
+
+  await languages.dispatchEvent('click');
+  await app.getByTestId('TranscriptLanguage_Item_fr').click();
+  await expect(app.getByTestId('Transcript_Content')).toContainText('Respirez');
+  await isAtTop(5);
 });
 
 test('a timecode starts a talk there, not where it was left, and leaves a paused one paused', async ({ app }) => {
