@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { createTurns } from '@/core/turns';
 import { screen } from '@/platform/screen';
 import { systemBars } from '@/platform/systemBars';
 import { isTabletDevice } from '@/ui/metrics';
@@ -19,8 +20,13 @@ const FLASH_IN_MS = 50;
 const FLASH_OUT_MS = 220;
 const DARKEST = 0.28;
 
-/** One for the device, not for each player: the next player takes over what the last one left to do. */
-let turningBack: ReturnType<typeof setTimeout> | undefined;
+/** One for the device, not for each player: the next player calls off what the last one left to do. */
+const turns = createTurns();
+
+function afterDelay(work: () => void): void {
+  const isCurrent = turns.take();
+  setTimeout(() => isCurrent() && work(), TURN_BACK_DELAY_MS);
+}
 
 function goFullscreen(): void {
   systemBars.setStatusBar({ hidden: true, animated: true });
@@ -42,12 +48,12 @@ export function useFullscreenTransition(playerMode: PlayerMode): FullscreenTrans
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: also between the two modes outside full screen
   useEffect(() => {
-    clearTimeout(turningBack);
+    turns.take();
     if (isFull) {
       goFullscreen();
     } else {
       systemBars.setStatusBar({ hidden: false, animated: true });
-      if (wasFull.current) turningBack = setTimeout(turnBack, TURN_BACK_DELAY_MS);
+      if (wasFull.current) afterDelay(turnBack);
       else turnBack();
     }
     wasFull.current = isFull;
@@ -55,15 +61,13 @@ export function useFullscreenTransition(playerMode: PlayerMode): FullscreenTrans
 
   // A player that closes in full screen would leave the app lying on its side, without bars.
   useEffect(
-    () => () => {
-      clearTimeout(turningBack);
-      turningBack = setTimeout(() => {
+    () => () =>
+      afterDelay(() => {
         systemBars.setStatusBar({ hidden: false, animated: true });
         turnBack();
         // A tablet is held as one likes.
         if (isTabletDevice) void screen.orientation.lock('all');
-      }, TURN_BACK_DELAY_MS);
-    },
+      }),
     [],
   );
 

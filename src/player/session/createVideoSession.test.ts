@@ -1,8 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { type DownloadItem, useDownloadStore } from '@/account/stores/downloads';
+import { useVideosProgressStore } from '@/account/stores/progress';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import { audioWillPlay, registerAudio, registerVideo, videoWillPlay } from '../mediaRegistry';
+import { buildPlaylistItem } from '../playlistItems';
 import { openTalks, testTalk } from '../testTalks';
 import { createVideoSession, followSurroundings } from './createVideoSession';
 
@@ -65,6 +67,19 @@ test('a talk on the device plays from there, with its own subtitles', async () =
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(session.getState().selectedSubtitle).toBe('off');
   stop();
+});
+
+test('a talk begins at a chosen time, also among its last lines, and else where it was left', () => {
+  useVideosProgressStore.setState({ progress: { 42: 0.5 } });
+  const session = createVideoSession();
+  const playlist = [
+    buildPlaylistItem(testTalk('42', { duration: 600 }), { recommendedList: [], isAuthenticated: false }),
+  ];
+  const begin = (startSec?: number) => {
+    void session.ui.getState().start({ uri: 'https://media/42' }, { videoId: 42, playlist, startSec });
+    return session.resume && [session.resume.progress, session.resume.timeSec];
+  };
+  expect([undefined, 60, 598, 0].map(begin)).toEqual([[0.5, undefined], [0.1, 60], [0.98, 598], undefined]);
 });
 
 test('one medium silences the other; a session that is gone silences nobody', () => {
