@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterAddress, MARA, openSignIn, signIn } from './account';
+import { enterAddress, MARA, NOOR, openSignIn, signIn, signInByHand } from './account';
 import { expect, test } from './fixtures';
 import {
   jumpTo,
@@ -20,6 +20,8 @@ const DUBBED = '70101';
 const SHORT = '71043';
 /** A minute long as well. */
 const ENDING = '71001';
+/** With a long transcript. */
+const READ = '70119';
 
 const shown = (app: Page, testId: string) => app.getByTestId(testId).locator('visible=true');
 const user = (app: Page) => app.evaluate(() => window.__app.user.getState());
@@ -140,4 +142,66 @@ test("one person's first week, and nothing of it for the next one", async ({ app
   expect(records.includes('ada@vyk.example')).toBe(false); // the records are too long to show
   expect(await kept()).toBe('DONE');
   expect(await app.evaluate(() => window.__app.settings.getState().appLocale)).toBe('ar');
+});
+
+test('a week on the move: the network comes and goes, a session ends, and two people share the phone', async ({
+  app,
+  control,
+}) => {
+  test.slow();
+  await signIn(app, MARA);
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+
+  // Two talks are kept for the plane, through a tunnel and a lift.
+  await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD'));
+  for (const id of [SHORT, ENDING]) {
+    await openTalk(app, id);
+    await shown(app, 'DownloadEngagementButton').click();
+  }
+  for (let tunnels = 4; tunnels > 0; tunnels--) {
+    await control.fault({ drop: true });
+    await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+    await control.clearFaults();
+    await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
+  }
+  const kept = () =>
+    app.evaluate((ids) => ids.map((id) => window.__app.downloads.getState().downloads[id]?.state), [SHORT, ENDING]);
+  await expect.poll(kept, { timeout: 30_000 }).toEqual(['DONE', 'DONE']);
+
+  // Who reads elsewhere in the transcript is left there while the talk goes on.
+  const media = await playTalk(app, READ);
+  await shown(app, 'VideoScreen_ReadTranscriptButton').click();
+  await expect(app.getByTestId('Transcript_Paragraph_1')).toBeVisible();
+  await app.getByTestId('Transcript_Content').hover();
+  await app.mouse.wheel(0, 5_000);
+  const last = app.getByTestId('TranscriptList_Paragraph').last();
+  await expect(last).toBeInViewport();
+  await jumpTo(media, 30);
+  await seePlaying(media);
+  await expect(last).toBeInViewport();
+  await app.getByTestId('Transcript_CloseButton').click();
+  await expect.poll(async () => (await storedProgress(app))[READ]).toBeGreaterThan(0);
+
+  // The session ends. A like made since, and the place in the talk, are there after the next sign-in.
+  await control.fault({ host: 'devices', path: '/(activity|profile)/', status: 401 });
+  await shown(app, 'LikeEngagementButton').click();
+  await app.getByText('Sign in', { exact: true }).click();
+  await control.clearFaults();
+  await signInByHand(app);
+  await expect(app.getByTestId('AuthScreen')).toHaveCount(0);
+  await expect.poll(async () => (await user(app)).activity.favorited).toEqual([]);
+  expect((await user(app)).likedList).toContain(READ);
+  expect((await storedProgress(app))[READ]).toBeGreaterThan(0);
+
+  // Noor borrows the phone: the talks for the plane are there, nothing else of Mara is. Then Mara has it back.
+  await app.evaluate(() => window.__app.user.getState().signOut());
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  await signIn(app, NOOR);
+  expect((await user(app)).likedList).toEqual([]);
+  expect(await storedProgress(app)).toEqual({});
+  expect(await kept()).toEqual(['DONE', 'DONE']);
+  await app.evaluate(() => window.__app.user.getState().signOut());
+  await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  await signIn(app, MARA);
+  await expect.poll(async () => (await user(app)).likedList).toContain(READ);
 });
