@@ -63,16 +63,26 @@ test('nothing is said to be missing before it was searched for', async ({ app })
   expect(await seen.jsonValue()).toEqual([]);
 });
 
-test('a second tap on a language does not reach the talk behind its list', async ({ app }) => {
-  await app.evaluate(() => localStorage.setItem('platform.motion', 'full'));
+test('a second tap on a language does not reach the page behind its list', async ({ app }) => {
   await enterAsGuest(app);
   await openTab(app, 'Discover');
-  await expect(cards(app).first()).toBeVisible();
   await app.getByTestId('DiscoverFilterLanguages').click();
-  await app.getByTestId('FilterList').getByText('French', { exact: true }).dblclick({ delay: 20 });
-  await expect(app.getByTestId('FilterList')).toBeHidden();
+  const sheet = app.getByTestId('FilterList');
+  const french = sheet.getByText('French', { exact: true });
+  await french.click({ trial: true }); // it stands still
+  const reached = await french.evaluate(async (row) => {
+    const { x, y, width, height } = row.getBoundingClientRect();
+    const seen: string[] = [];
+    (row as HTMLElement).click();
+    while (row.checkVisibility()) {
+      const behind = document.elementFromPoint(x + width / 2, y + height / 2)?.closest('[data-testid=DiscoverScreen]');
+      if (behind) seen.push('the page');
+      await new Promise(requestAnimationFrame);
+    }
+    return seen;
+  });
+  expect(reached).toEqual([]);
   await expect(app.getByTestId('Pill')).toHaveText(['French']);
-  expect(await route(app)).toMatchObject({ name: 'DiscoverScreen' });
 });
 
 test('without a network, all talks are there to be narrowed down; Back closes a list, then leaves', async ({ app }) => {

@@ -17,7 +17,7 @@ import { useTranslate } from '@/i18n/LocaleProvider';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { PlayerPlayCircular } from '@/player/PlayerPlayCircular';
 import { onImageError } from '@/player/VideoScreenPlayButton';
-import { useDownloadProgressInformation, useSpeakersFromVideo, videoQueryKey } from '@/talks/queries';
+import { useDownloadProgressInformation, useSpeakersFromVideo, useVideo, videoQueryKey } from '@/talks/queries';
 import { SurpriseMeButton, useSurpriseMeVideo } from '@/talks/surprise';
 import { type TranslatedTalkProps, withTranslatedVideoFromRouteOrProp } from '@/talks/wrappers';
 import { appStyles } from '@/ui/appStyles';
@@ -26,6 +26,7 @@ import { colors } from '@/ui/colors';
 import { GearIcon } from '@/ui/icons';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { TabPressContext } from '@/ui/navigation/TabPress';
+import { useHeldInSight } from '@/ui/navigation/useHeldInSight';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
@@ -46,15 +47,19 @@ type SurpriseNavigation = NavigationProp<Screens, 'SurpriseMeScreen'>;
 export const useSurpriseMeInitialVideo = (): VideoRecord | undefined =>
   useSurpriseMeVideo(undefined, ['surpriseMeVideo']).surpriseMeVideo;
 
+const isNothing = (video: VideoRecord | undefined) => video === undefined;
+
 /** A talk that nobody looked for, and a button for the next one. */
 export const SurpriseMeScreen = withTranslatedVideoFromRouteOrProp(function SurprisePage({
   video: asked,
   appLocale,
 }: TranslatedTalkProps) {
   const { id, addSafeArea = false } = useRoute<SurpriseRoute>().params ?? {};
-  const initial = useSurpriseMeInitialVideo();
-  // Whoever comes for a certain talk never sees another one before it.
-  const video = asked ?? (id === undefined ? initial : undefined);
+  const drawn = useSurpriseMeInitialVideo();
+  const first = useHeldInSight(drawn, isNothing);
+  const isGone = useVideo(id ?? first?.id).data === null;
+  // Whoever comes for a certain talk sees another one only when that has left the catalogue.
+  const video = id === undefined ? (isGone ? drawn : first) : isGone ? first : asked;
   const scroll = useRef<ScrollView>(null);
   const { registerScrollRef } = useContext(TabPressContext);
   useEffect(() => {

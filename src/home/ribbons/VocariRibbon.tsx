@@ -1,17 +1,23 @@
-import { memo, useCallback } from 'react';
+import { memo, useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { queryClient } from '@/data/queries/client';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVocariVideos, type VideoRecord, type VocariVideo } from '@/data/queries/videos';
-import { useTranslate } from '@/i18n/LocaleProvider';
+import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import { toAppUpperCase, withLocaleDirection } from '@/i18n/upperCase';
 import { VideoList } from '@/talks/cards/VideoList';
+import { readCardsAhead } from '@/talks/queries';
 import { colors } from '@/ui/colors';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { useHeldInSight } from '@/ui/navigation/useHeldInSight';
 import { Typography } from '@/ui/Typography';
 import { ribbonStyles } from './Ribbon';
 
 const MAX_TALKS = 20;
 const NONE: readonly VocariVideo[] = [];
+
+const SEEN_AT_START = 3;
+const THIS_START = Date.now();
 
 /** Talks that can be heard in other languages, drawn at random and kept until the catalogue changes. */
 export function useVocariVideos(limit = MAX_TALKS) {
@@ -21,6 +27,33 @@ export function useVocariVideos(limit = MAX_TALKS) {
   return { vocariVideos: data ?? NONE, isLoading };
 }
 
+/**
+ * Home's first screen is kept for the next start, and this draw with it: so a start has talks to show at once, and other
+ * ones than the last.
+ */
+function useDrawForNextStart(): void {
+  const key = ['vocariVideos', MAX_TALKS, 'next start'];
+  const locale = useAppLocale();
+  useState(() => {
+    const drawn = queryClient.getQueryState<VocariVideo[]>(key);
+    if (!drawn?.data?.length || drawn.dataUpdatedAt >= THIS_START) return;
+    queryClient.setQueryData(['vocariVideos', MAX_TALKS], drawn.data);
+    queryClient.removeQueries({ queryKey: key });
+  });
+  useDatabaseQuery(
+    key,
+    async (database) => {
+      const talks = await findVocariVideos(database, MAX_TALKS);
+      const seen = talks.slice(0, SEEN_AT_START).map(({ id }) => id);
+      await readCardsAhead(database, seen, locale);
+      return talks;
+    },
+    { notifyOnChangeProps: [] },
+  );
+}
+
+const isEmpty = (talks: readonly VocariVideo[]) => talks.length === 0;
+
 interface VocariRibbonProps {
   readonly onPress: (video: VideoRecord, index: number, source: string) => void;
 }
@@ -28,7 +61,8 @@ interface VocariRibbonProps {
 /** The ribbon of dubbed talks. */
 export const VocariRibbon = memo(function VocariRibbon({ onPress }: VocariRibbonProps) {
   const t = useTranslate();
-  const { vocariVideos } = useVocariVideos();
+  useDrawForNextStart();
+  const vocariVideos = useHeldInSight(useVocariVideos().vocariVideos, isEmpty);
   const open = useCallback(
     (video: VideoRecord, index: number) => onPress(video, index, 'ribbon-VYK-Vocari'),
     [onPress],

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test';
+import { enterAsGuest } from './account';
+import type { ControlClient } from './control';
+import { expect, test } from './fixtures';
+
+// What the catalogue brings while somebody looks at its talks.
+
+/** Inside the app, whose first sync has failed: the next one begins when somebody comes back to the app. */
+async function enterWithoutSync(page: Page, control: ControlClient) {
+  await control.fault({ host: 'cdn', status: 500 });
+  await page.goto('/app');
+  await enterAsGuest(page);
+}
+
+async function withdraw(page: Page, control: ControlClient, talkId: string | undefined) {
+  await control.publish({ videos: { deleted: [talkId ?? ''] } });
+  await control.clearFaults();
+  const isStored = page.waitForEvent('console', (message) => message.text().includes('Storing timestamps'));
+  await page.evaluate(() => {
+    window.__platform.setAppState('background');
+    window.__platform.setAppState('active');
+  });
+  await isStored;
+}
+
+test('a surprise that was withdrawn gives way to another', async ({ page, control }) => {
+  await enterWithoutSync(page, control);
+  await page.getByTestId('BottomTab_SurpriseMe').click();
+  const title = page.getByTestId('SurpriseMe_Title');
+  await expect(title).toBeVisible();
+  const askedId = () =>
+    page.evaluate(() => (window.__app.navigation.getCurrentRoute()?.params as { id?: string } | undefined)?.id);
+  await page.getByTestId('SurpriseMe_SurpriseMeButton').click();
+  await expect.poll(askedId).toBeTruthy();
+  const withdrawn = (await title.textContent()) ?? '';
+  await withdraw(page, control, await askedId());
+  await expect(title).not.toHaveText(withdrawn);
+  await expect(title).toBeVisible();
+  await expect(page.getByTestId('SurpriseMe_SurpriseMeButton')).toBeVisible();
+});
+
+test('dubbed talks stay where they are while home is looked at, and a new start has other ones', async ({
+  page,
+  control,
+}) => {
+  test.slow(); // two starts and a sync
+  await enterWithoutSync(page, control);
+  const firstCards = page.getByTestId('VocariRibbon').getByTestId(/^ContentThumb_\d+$/);
+  const ribbon = () =>
+    firstCards.evaluateAll((cards) =>
+      cards
+        .slice(0, 3)
+        .map((card) => card.getAttribute('data-testid'))
+        .join(),
+    );
+  await expect.poll(ribbon).toBeTruthy();
+  const first = await ribbon();
+  const newest = await page.evaluate(() => window.__app.home().displayed?.videosFromNewest[0]?.id);
+  await withdraw(page, control, newest);
+  await expect.poll(() => page.evaluate(() => window.__app.home().candidateIsPending), { timeout: 20_000 }).toBe(true);
+  expect(await ribbon()).toBe(first);
+  await page.getByTestId('BottomTab_Discover').click();
+  await page.getByTestId('BottomTab_Home').click();
+  await expect.poll(ribbon).not.toBe(first);
+  const second = await ribbon();
+  await page.evaluate(() => window.__platform.setAppState('background')); // the first screen is kept
+  await expect
+    .poll(() => page.evaluate(async () => JSON.stringify(await window.__platform.keyValue())))
+    .toContain('next start');
+  await page.reload();
+  await expect.poll(ribbon).toBeTruthy();
+  expect(await ribbon()).not.toBe(second);
+});
