@@ -20,7 +20,9 @@ export default defineConfig({
     include: ['src/**/*.test.{ts,tsx}', 'services/**/*.test.ts'],
     environment: 'node',
     execArgv: process.allowedNodeEnvironmentFlags.has(WITHOUT_STORAGE) ? [WITHOUT_STORAGE] : [],
-    testTimeout: 60_000, // ends what hangs, not what has to share the machine
+    // These end what hangs, not what has to share the machine.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     // These come as sources for Metro: without our own resolution Node would miss their files for the browser.
     server: { deps: { inline: [/@react-navigation/, /react-native/] } },
   },

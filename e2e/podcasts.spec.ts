@@ -253,3 +253,18 @@ test('an episode that cannot be had offers to play: one press or the returning n
   await connect(true);
   await seePlaying(sound(app));
 });
+
+test('whoever chooses Arabic finds the episode at the same second after the restart', async ({ app }) => {
+  await enterAsGuest(app);
+  await playFirstEpisode(app);
+  await expect.poll(() => timeOf(sound(app))).toBeGreaterThan(16); // a position is kept every ten seconds
+  const left = await sound(app).evaluate((element) => {
+    const { currentTime, duration } = element as HTMLAudioElement;
+    return (currentTime - 2) / duration; // reports come once a second
+  });
+  await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ar'));
+  await expect(app.locator('html')).toHaveAttribute('dir', 'rtl');
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+  const [kept] = Object.values((await stored(app)).progress);
+  expect(kept).toBeGreaterThan(left);
+});

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { usePodcastInfoStore } from '@/account/stores/progress';
 import { AudioPlayerProgressContext, AudioPlayerUIContext, useAudioSession } from '@/player/audioPlayerContext';
 import { audioWillPlay, registerAudio } from '@/player/mediaRegistry';
 import { PLAYER_MODE } from '@/player/playerMode';
@@ -12,8 +13,15 @@ import { PlaybackSpeedPicker } from './PlaybackSpeed';
 /** Holds the one podcast session and draws its player above every screen, so that it plays on wherever the user goes. */
 export function AudioPlayerProvider({ children }: { readonly children: ReactNode }) {
   const [session] = useState(createAudioSession);
-  // A talk that begins closes the podcast.
-  useEffect(() => registerAudio(session.ui.getState().cleanState), [session]);
+  // A talk that begins closes the podcast, and so does a restart.
+  useEffect(
+    () =>
+      registerAudio(() => {
+        keepPlace(session);
+        session.ui.getState().cleanState();
+      }),
+    [session],
+  );
 
   const soundingSource = useStore(session.ui, ({ isPlayingLocal, source }) => (isPlayingLocal ? source : undefined));
   useEffect(() => {
@@ -29,6 +37,14 @@ export function AudioPlayerProvider({ children }: { readonly children: ReactNode
       </AudioPlayerProgressContext.Provider>
     </AudioPlayerUIContext.Provider>
   );
+}
+
+/** While an episode plays, its place is stored every ten seconds only. */
+function keepPlace({ ui, progress }: AudioSession): void {
+  const { source, audioData } = ui.getState();
+  const { positionMsLocal, durationMs } = progress.getState();
+  const key = audioData?.episodeId || source;
+  if (key && durationMs) usePodcastInfoStore.getState().progressSet(key, positionMsLocal / durationMs);
 }
 
 /** Tells the screens how much of them lies behind the bar. */
