@@ -117,7 +117,6 @@ test('a talk that leaves the catalogue stays in Downloads: it plays without a ne
   app,
   control,
 }) => {
-  test.slow();
   await enter(app);
   await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD'));
   await pressDownload(app, TALK);
@@ -126,7 +125,7 @@ test('a talk that leaves the catalogue stays in Downloads: it plays without a ne
   await control.clearLog();
   await app.reload();
   const diffs = async () => (await control.log('cdn', 'diff')).filter(({ status }) => status === 200).length;
-  await expect.poll(diffs, { timeout: 30_000 }).toBeGreaterThan(0);
+  await expect.poll(diffs).toBeGreaterThan(0);
 
   await control.fault({ drop: true });
   await app.getByTestId('BottomTab_MyLibrary').click();

@@ -148,7 +148,6 @@ test('a week on the move: the network comes and goes, a session ends, and two pe
   app,
   control,
 }) => {
-  test.slow();
   await signIn(app, MARA);
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
 
@@ -166,7 +165,7 @@ test('a week on the move: the network comes and goes, a session ends, and two pe
   }
   const kept = () =>
     app.evaluate((ids) => ids.map((id) => window.__app.downloads.getState().downloads[id]?.state), [SHORT, ENDING]);
-  await expect.poll(kept, { timeout: 30_000 }).toEqual(['DONE', 'DONE']);
+  await expect.poll(kept).toEqual(['DONE', 'DONE']);
 
   // Who reads elsewhere in the transcript is left there while the talk goes on.
   const media = await playTalk(app, READ);

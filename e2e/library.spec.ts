@@ -77,7 +77,7 @@ test('figures that their service could not give for a moment come by themselves'
   const failures = async () => (await control.log('graphql')).filter(({ status }) => status === 500).length;
   await expect.poll(failures).toBeGreaterThan(1);
   await control.clearFaults();
-  await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText('talks watched', { timeout: 15_000 });
+  await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText('talks watched');
 });
 
 test('saved talks: one that the catalogue lacks is fetched, one is dragged away, and nothing of it shows to the next person', async ({

@@ -63,7 +63,6 @@ test('of two people in turn neither finds nor sends anything of the other; likes
   app,
   control,
 }) => {
-  test.slow();
   await enter(app);
   await control.fault({ host: 'devices', path: ACTIVITY, status: 503 });
   await use(app);
@@ -100,7 +99,6 @@ test('a session that has ended is told once, and signing in again finds everythi
   app,
   control,
 }) => {
-  test.slow();
   await enter(app);
   const { topics } = await user(app);
   await control.fault({ host: 'devices', path: '/(activity|profile)/', status: 401 });
@@ -110,7 +108,7 @@ test('a session that has ended is told once, and signing in again finds everythi
   await app.getByText('Cancel', { exact: true }).click();
   await expect(notice).toBeHidden();
   await control.clearLog();
-  await expect.poll(() => control.log('devices', ACTIVITY), { timeout: 15_000 }).toHaveLength(2);
+  await expect.poll(() => control.log('devices', ACTIVITY)).toHaveLength(2);
   await expect(notice).toBeHidden();
 
   await app.reload();
@@ -129,11 +127,10 @@ test('a session that has ended is told once, and signing in again finds everythi
 test('a guest who likes a talk in its middle signs in and goes on there, and the account knows the talk', async ({
   app,
 }) => {
-  test.slow();
   await enterAsGuest(app);
   await playTalk(app, TALK);
   await jumpTo(playingVideo(app), 64);
-  await expect.poll(() => storedProgress(app), { timeout: 20_000 }).toHaveProperty(TALK);
+  await expect.poll(() => storedProgress(app)).toHaveProperty(TALK);
   await app.getByTestId('VideoScreen').getByTestId('LikeEngagementButton').locator('visible=true').click();
   await app.getByText('Sign in', { exact: true }).click();
   await signInByHand(app);
@@ -178,7 +175,7 @@ test('a double tap on the way past a sign-in counts once', async ({ app }) => {
 test('an app that is closed while it signs out starts without the user', async ({ app, control }) => {
   await enter(app);
   await use(app);
-  await control.fault({ host: 'devices', path: ACTIVITY, delayMs: 60_000 });
+  await control.fault({ host: 'devices', path: ACTIVITY, delayMs: 300_000 });
   await app.evaluate(() => void window.__app.user.getState().signOut());
   await expect(app.getByTestId('ContentLoading')).toBeVisible();
   await expect.poll(() => openRecords(app)).toContain('\\"leaving\\":\\"signOut\\"');

@@ -220,7 +220,6 @@ test('an episode that cannot be had offers to play: one press or the returning n
   app,
   control,
 }) => {
-  test.slow();
   await enterAsGuest(app);
   await app.getByTestId('BottomTab_Podcasts').click();
   await app
@@ -234,7 +233,7 @@ test('an episode that cannot be had offers to play: one press or the returning n
     .click();
   const playPause = app.getByTestId('AudioPlayer').getByTestId('ControlsPlayPause');
   const playSign = playPause.locator('polygon');
-  await expect(playSign).toBeVisible({ timeout: 20_000 });
+  await expect(playSign).toBeVisible();
   await control.clearFaults();
   await playPause.click();
   await seePlaying(sound(app));
@@ -248,7 +247,7 @@ test('an episode that cannot be had offers to play: one press or the returning n
     .getByTestId(/^PodcastEpisodeListItem_/)
     .nth(1)
     .click();
-  await expect(playSign).toBeVisible({ timeout: 20_000 });
+  await expect(playSign).toBeVisible();
   await control.clearFaults();
   await connect(true);
   await seePlaying(sound(app));
