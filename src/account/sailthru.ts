@@ -113,19 +113,29 @@ export async function getVykRecommendsVarsFromAcceptance(
   };
 }
 
+let latestChange: Promise<unknown> = Promise.resolve();
+
 /**
- * Merges changes into the profile, which is read just before: nothing is written over a profile that could not be read.
- * Never rejects.
+ * Merges changes into the profile, which is read just before: nothing is written over a profile that could not be read,
+ * nor over another change. False when it wasn't taken; never rejects.
  */
-async function changeProfile(
+function changeProfile(
   context: string,
   changesOf: (known: ProfileVariables) => ProfileVariables | Promise<ProfileVariables>,
-): Promise<void> {
+): Promise<boolean> {
+  const change = latestChange.then(() => mergeIntoProfile(context, changesOf));
+  latestChange = change;
+  return change;
+}
+
+async function mergeIntoProfile(...[context, changesOf]: Parameters<typeof changeProfile>): Promise<boolean> {
   try {
     const known = (await inTime(marketing.getProfileVariables())) ?? {};
     await inTime(marketing.setProfileVariables({ ...known, ...(await changesOf(known)) }));
+    return true;
   } catch (error) {
     if (!isNotStarted(error)) ErrorTracker.logError(toError(error), { context });
+    return false;
   }
 }
 
@@ -135,7 +145,7 @@ const updateProfileNewsletterTopics = (
   first_name = '',
   last_name = '',
   topicVariables: ProfileVariables = {},
-): Promise<void> =>
+): Promise<boolean> =>
   changeProfile('updateProfileNewsletterTopics', async (known) => {
     const source = `VYK Mobile App: ${OPERATING_SYSTEM}`;
     return {
@@ -276,7 +286,7 @@ export const SailthruClient = {
   setUserEmail,
   setUserLoggedIn,
   updateProfileNewsletterTopics,
-  updateProfileTopics: (topicVariables: ProfileVariables): Promise<void> =>
+  updateProfileTopics: (topicVariables: ProfileVariables): Promise<boolean> =>
     changeProfile('updateProfileTopics', () => topicVariables),
   /** The user looks at this talk. */
   setPageview: async (talkId?: string | number): Promise<boolean> =>

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { hasSkippedTopics } from '@/account/flows/skippedTopics';
 import { SailthruClient } from '@/account/sailthru';
 import { useUserStore } from '@/account/stores/user';
 import { createInterestsSync } from './interestsSync';
@@ -7,6 +8,7 @@ const written: unknown[] = [];
 vi.spyOn(SailthruClient, 'updateProfileTopics').mockImplementation(async ({ supertopics }) => {
   await new Promise((resolve) => setTimeout(resolve, 5_000));
   written.push(supertopics);
+  return true;
 });
 const choose = (...topics: string[]) => useUserStore.setState({ topics });
 
@@ -51,4 +53,18 @@ it('tells nobody of a guest, nor the next person what the last one liked', async
   sync.restart();
   await vi.advanceTimersByTimeAsync(20_000);
   expect(written).toEqual(['a']);
+});
+
+it('who takes out their last topic is not asked for some again, until they choose one', async () => {
+  const sync = createInterestsSync();
+  useUserStore.setState({ isAuthenticated: true, profile: { id: 7, email: 'ada@vyk.example' } });
+  for (const [topics, isSkipped] of [
+    [[], true],
+    [['a'], false],
+  ] as const) {
+    choose(...topics);
+    sync.restart();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(await hasSkippedTopics('7')).toBe(isSkipped);
+  }
 });

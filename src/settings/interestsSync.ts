@@ -1,4 +1,10 @@
-/** Tells the marketing profile what interests the user, once they have finished choosing. */
+/**
+ * Tells the marketing profile what interests the user, once they have finished choosing. What it doesn't take now it hears
+ * with the next start or sign-in: see `tellTopics`.
+ */
+import { optionalLoginWork } from '@/account/flows/helpers';
+import { rememberEmptiedTopics } from '@/account/flows/skippedTopics';
+import { noteTopicsTold } from '@/account/flows/tellTopics';
 import { updateTopics } from '@/account/flows/topics';
 import { SailthruClient } from '@/account/sailthru';
 import { useUserStore } from '@/account/stores/user';
@@ -32,7 +38,7 @@ export function createInterestsSync() {
       // Somebody else may have signed in while it waited.
       if (!next.email || next.email !== readChoice().email) continue;
       try {
-        await SailthruClient.updateProfileTopics(updateTopics(next.topics));
+        if (await SailthruClient.updateProfileTopics(updateTopics(next.topics))) noteTopicsTold(next.topics);
       } catch (error) {
         ErrorTracker.logError(toError(error), {
           context: { screen: 'UserTopics', action: 'syncTopics' },
@@ -51,6 +57,7 @@ export function createInterestsSync() {
   return {
     /** The user has just changed something. */
     restart(): void {
+      void optionalLoginWork(rememberEmptiedTopics);
       clearTimeout(pause);
       pause = setTimeout(end, PAUSE_MS);
     },

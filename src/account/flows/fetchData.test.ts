@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { SailthruClient } from '@/account/sailthru';
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import { setPlayers, setUserFlows } from '@/account/stores/userFlows';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { devicesApi } from '@/data/services/devicesApi';
 import { clearHomePreparation, ensureHomeIdentity } from '@/homeContent/homePreparation';
 import { getHomeSnapshotStorageKey } from '@/homeContent/snapshot';
@@ -12,6 +14,7 @@ import { keyValue } from '@/platform/keyValue';
 import { generatePodcastActivityArray } from './activity';
 import { fetchDataAuthenticated, refreshLibrary } from './fetchData';
 import { setPodcastsProgress, updateProfile, updateUserLists } from './profile';
+import { createSailthruIdentityRegistration } from './recommendations';
 
 type Answer = Awaited<ReturnType<typeof devicesApi.getProfile>>;
 
@@ -211,4 +214,30 @@ it('a return to the app changes only the episodes that were heard elsewhere', as
   expect(begun()).toEqual(['last', 'first']);
   await setPodcastsProgress([{ id: 'dropped', progress: 8 }]);
   expect(begun()).toEqual(['dropped', 'last', 'first']);
+});
+
+it('topics reach the marketing profile once it knows its user, and an emptied list is a choice that holds', async () => {
+  useRuntimeStore.setState({ isConnected: true });
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const isThere = vi.spyOn(SailthruClient, 'setUserLoggedIn').mockResolvedValue(false);
+  const write = vi.spyOn(SailthruClient, 'updateProfileNewsletterTopics').mockResolvedValue(true);
+  vi.spyOn(SailthruClient, 'updateProfileTopics').mockImplementation((variables) => write('', 0, '', '', variables));
+  const remembered = vi.spyOn(SailthruClient, 'getLoggedInUserData').mockResolvedValue({ supertopic_health: true });
+  user().setTopics(['supertopic_science']);
+  await updateProfile({ updatedProfile: profile });
+  expect(write).not.toHaveBeenCalled();
+
+  isThere.mockResolvedValue(true);
+  await createSailthruIdentityRegistration(profile.email)();
+  await vi.waitFor(() => expect(user().areTopicsUntold).toBe(false));
+  expect(write.mock.lastCall?.[4]).toMatchObject({ supertopics: 'supertopic_science' });
+
+  isThere.mockResolvedValue(false);
+  void user().handleTopic('supertopic_science', true);
+  await updateProfile({ updatedProfile: profile });
+  isThere.mockResolvedValue(true);
+  await updateProfile({ updatedProfile: profile });
+  await vi.waitFor(() => expect(user().areTopicsUntold).toBe(false));
+  expect(write.mock.lastCall?.[4]).toMatchObject({ supertopics: '', supertopic_science: false });
+  expect([user().topics, remembered.mock.calls]).toEqual([[], []]);
 });

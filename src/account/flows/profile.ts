@@ -28,6 +28,7 @@ import {
 } from './recommendations';
 import { type RecordedActivity, recordActivity } from './recordActivity';
 import { hasSkippedTopics } from './skippedTopics';
+import { noteTopicsTold } from './tellTopics';
 import { mapLegacyMotopicatorToSupertopic, parseLegacyMotopicator, updateTopics } from './topics';
 
 const TOPIC_DISCOVERY_MS = 5_000;
@@ -192,7 +193,8 @@ export async function updateProfile({
 
   const { email = '' } = profile;
   const prepareSailthruIdentity = createSailthruIdentityRegistration(email);
-  const mayDiscover = discoverTopics && isConnected && readLocalTopics().length === 0;
+  const isUnknown = readLocalTopics().length === 0 && !useUserStore.getState().areTopicsUntold;
+  const mayDiscover = discoverTopics && isConnected && isUnknown;
   const discovered =
     mayDiscover && !(await optionalLoginWork(hasSkippedTopics, identity)) && isStillCurrent()
       ? await discover(email, isSigningIn, prepareSailthruIdentity, isStillCurrent)
@@ -223,9 +225,14 @@ export async function updateProfile({
   if (!isConnected) return;
   void optionalLoginWork(refreshRecommendedList, request, identity, isStillCurrent);
   void optionalLoginWork(async () => {
-    if (topics.length === 0) return;
+    // Before it knows whose profile it is, it would give the topics to somebody else's.
+    if (!(await prepareSailthruIdentity()) || !isStillCurrent()) return;
+    const { topics: chosen, areTopicsUntold } = useUserStore.getState();
+    if (chosen.length === 0 && !areTopicsUntold) return;
     const { id, first_name, last_name } = profile;
-    await SailthruClient.updateProfileNewsletterTopics(email, id, first_name, last_name, updateTopics(topics));
+    const variables = updateTopics(chosen);
+    const isTold = await SailthruClient.updateProfileNewsletterTopics(email, id, first_name, last_name, variables);
+    if (isTold) noteTopicsTold(chosen);
   });
   void optionalLoginWork(updateNotificationSettings);
   void optionalLoginWork(() => notificationsClient.track('Log in'));

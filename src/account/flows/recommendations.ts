@@ -34,6 +34,8 @@ import {
 } from '@/homeContent/homePreparation';
 import { keyValue } from '@/platform/keyValue';
 import { serializeLoginHomeData } from './gathering';
+import { optionalLoginWork } from './helpers';
+import { noteTopicsTold, tellTopics } from './tellTopics';
 import { updateTopics } from './topics';
 
 const REGISTRATION_MS = 5_000;
@@ -53,6 +55,7 @@ export function createSailthruIdentityRegistration(email: string): () => Promise
       .catch(() => false);
     const isRegistered = (await withTimeout(registration, REGISTRATION_MS)) === true;
     if (!isRegistered) held = undefined;
+    else if (email) void optionalLoginWork(tellTopics);
     return isRegistered;
   };
   return () => {
@@ -283,8 +286,10 @@ export async function syncCompletedTopics(
 ): Promise<void> {
   if (!identity || !isCurrent()) return;
   const { email = '', id, first_name, last_name } = profile ?? {};
-  const topics = updateTopics(useUserStore.getState().topics);
-  await SailthruClient.updateProfileNewsletterTopics(email, id, first_name, last_name, topics);
+  const { topics } = useUserStore.getState();
+  const variables = updateTopics(topics);
+  const isTold = await SailthruClient.updateProfileNewsletterTopics(email, id, first_name, last_name, variables);
+  if (isTold) noteTopicsTold(topics);
   if (!isCurrent()) return;
   const request = createHomeRecommendationsRequester({ identity, email });
   registerHomeEnrichmentRequester(request);

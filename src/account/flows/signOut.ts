@@ -154,6 +154,8 @@ export function forgetHomeOf(identity: string | null): void {
   forgetHome(identity, false);
   useSearchStore.getState().reset();
   resetGraphQLClient().catch(report);
+  // Until the new account is registered, what is written there would change the earlier one's profile.
+  SailthruClient.setUserLoggedIn('').catch(report);
 }
 
 /** A player stores its place once more when it goes, which has to be over before its user's data is put away. */

@@ -170,7 +170,7 @@ const store = create<UserState>()((set, get) => ({
   lookupEmail: (email) => set({ email }),
   setLoginError: (loginError) => set({ loginError }),
   clearLoginError: () => set({ loginError: undefined }),
-  setTopics: (topics) => set({ topics }),
+  setTopics: (topics) => set({ topics, areTopicsUntold: true }),
   setRecommendations: (recommendedList) => set({ recommendedList }),
   favoriteListSet: (likedList) => set({ likedList }),
   queueListSet: (savedList) => set({ savedList }),
@@ -184,7 +184,7 @@ const store = create<UserState>()((set, get) => ({
 
   handleTopic(id, hasTopic) {
     const { topics } = get();
-    set({ topics: topics.includes(id) ? topics.filter((topic) => topic !== id) : [id, ...topics] });
+    get().setTopics(topics.includes(id) ? topics.filter((topic) => topic !== id) : [id, ...topics]);
     return topicListeners.notify({ type: 'HANDLE_TOPIC', id, hasTopic });
   },
 

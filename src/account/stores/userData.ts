@@ -15,6 +15,8 @@ export interface OwnedUserData extends UserData {
   readonly owner: string | null;
   /** Watched without an account: an account's history hears of them when they are watched again. */
   readonly guestHistory: readonly string[];
+  /** Chosen here, and not yet known to the marketing profile: also an empty list is a choice then. */
+  readonly areTopicsUntold: boolean;
   /** By account: what the service hadn't taken when they left. It is shown, counted and sent for nobody else. */
   readonly unsent: Readonly<Record<string, Unsent>>;
   /** The user has asked to leave. A start that finds this finishes it before it shows anything. */
@@ -50,6 +52,7 @@ export const createNobodysData = (): OwnedUserData => ({
   ...createInitialUserData(),
   owner: null,
   guestHistory: [],
+  areTopicsUntold: false,
   unsent: {},
   leaving: null,
 });
@@ -92,6 +95,14 @@ function putAway({ owner, activity, unsent, leaving }: OwnedUserData): OwnedUser
 /** What remains once the user has left: nothing of theirs but what waits for them. */
 export const withoutUser = (user: OwnedUserData): OwnedUserData => ({ ...createNobodysData(), unsent: putAway(user) });
 
+/** What of a guest changes when they sign in. That they chose no topic says nothing about those of the account. */
+const joining = ({ historyList, topics, areTopicsUntold }: OwnedUserData): Partial<OwnedUserData> => ({
+  savedList: [],
+  likedList: [],
+  guestHistory: historyList,
+  areTopicsUntold: areTopicsUntold && topics.length > 0,
+});
+
 /**
  * The user's data once `account`, given by the forms of its id, goes on with this phone. The same account finds all as it
  * was. A guest who signs in is the same person: topics and history stay, lists come from the account, and what a guest
@@ -105,7 +116,7 @@ export function handOver(user: OwnedUserData, account: readonly string[]): Owned
   const known = account.find((id) => away[id]);
   const { [known ?? '']: theirs, ...unsent } = away;
   return {
-    ...(isGuest ? { ...user, savedList: [], likedList: [], guestHistory: user.historyList } : createNobodysData()),
+    ...(isGuest ? { ...user, ...joining(user) } : createNobodysData()),
     owner: account[0] ?? null,
     activity: theirs?.activity ?? { ...NO_ACTIVITY },
     unsent,

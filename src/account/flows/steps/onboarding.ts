@@ -33,7 +33,10 @@ export async function rememberSkippedTopics(run: Run): Promise<Outcome> {
 /** A user without topics chooses some, once in a while also in the middle of something else. */
 export async function divertToTopics(run: Run): Promise<Outcome> {
   const { options, identity, isSigningIn, topicsCompleted } = run;
-  const hasTopics = () => useUserStore.getState().topics.length > 0;
+  const hasTopics = () => {
+    const { topics, areTopicsUntold } = useUserStore.getState();
+    return topics.length > 0 || areTopicsUntold;
+  };
   const wereSkipped =
     identity && !hasTopics() && !topicsCompleted ? await optionalLoginWork(hasSkippedTopics, identity) : false;
   if (!mayGoOn(run)) return STOP;
