@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { type Account, enterAsGuest, MARA, NOOR, settleInvitation, signIn, signInByHand } from './account';
+import { type Account, enterAsGuest, MARA, NOOR, openSignIn, settleInvitation, signIn, signInByHand } from './account';
 import { expect, test } from './fixtures';
 import { jumpTo, playingVideo, playTalk, storedProgress } from './playing';
 
@@ -183,4 +183,34 @@ test('an app that is closed while it signs out starts without the user', async (
   await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
   expect(await seen(app)).toEqual({ likedList: [], topics: [], talks: {} });
   await expect.poll(() => openRecords(app)).not.toContain(MARA.email);
+});
+
+test('whoever signs in with Google has answered for themselves whether they want news', async ({ app }) => {
+  const consent = () => app.evaluate(async () => (await window.__platform.keyValue()).STORAGE_ACCEPTED_RECOMMENDATIONS);
+  await app.evaluate(() => window.__platform.setKeyValue({ STORAGE_ACCEPTED_RECOMMENDATIONS: 'true' }));
+  await openSignIn(app);
+  await app.getByTestId('SignInTosPp_ConsentToggle').click();
+  await app.getByTestId('GoogleSocialSignIn').click();
+  await app.getByTestId('GoogleSheet_june@vyk.example').click();
+  await expect.poll(async () => (await user(app)).isAuthenticated).toBe(true);
+  expect(await consent()).toBe('false');
+});
+
+test('another account that signs in over an ended session finds nothing of the first', async ({ app, control }) => {
+  await enter(app);
+  await use(app);
+  await playTalk(app, TALK);
+  await control.fault({ host: 'devices', path: '/(activity|profile)/', status: 401 });
+  await app.getByText('Sign in', { exact: true }).click({ timeout: 15_000 });
+  await control.clearFaults();
+  await control.clearLog();
+  await signInByHand(app, NOOR);
+  await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
+  await expect.poll(() => route(app)).toBe(HOME);
+  await expect(app.getByTestId('MiniPlayer_Title')).toBeHidden();
+  expect(await seen(app)).toEqual({ likedList: [], topics: [], talks: {} });
+  expect((await user(app)).recommendedList).toEqual([]);
+  const asked = JSON.stringify((await control.log()).filter(({ host }) => !host.startsWith('events.')));
+  for (const trace of [MARA.email, 'Lindqvist', ...LIKES.map((id) => `"id":"${id}"`)])
+    expect(asked).not.toContain(trace);
 });

@@ -13,6 +13,8 @@ import { Typography } from '@/ui/Typography';
 
 interface ProviderProps {
   readonly navigateBackAfterSignIn?: unknown;
+  /** Once for each press that opens the sheet. */
+  readonly onOpen?: () => void;
   readonly testID?: string;
 }
 
@@ -24,13 +26,14 @@ interface Props extends ProviderProps {
 
 const SHEET_COMES_MS = 1_000;
 
-function SocialSignIn({ icon, label, socialId, testID = 'SocialSignIn', navigateBackAfterSignIn }: Props) {
+function SocialSignIn({ icon, label, socialId, testID = 'SocialSignIn', navigateBackAfterSignIn, onOpen }: Props) {
   const openedAt = useRef(0);
   const signIn = async () => {
     // A second tap before the sheet covers the button would open another one.
     if (Date.now() - openedAt.current < SHEET_COMES_MS) return;
     openedAt.current = Date.now();
     keyboard.dismiss();
+    onOpen?.();
     ErrorTracker.leaveBreadcrumb(`Social Sign In: ${label}`);
     await useUserStore.getState().doSignIn(socialId, { navigateBackAfterSignIn });
     openedAt.current = 0;

@@ -101,7 +101,10 @@ export function SignInScreen() {
         {t('signIn.intro')}
       </Typography>
       <LoginError of={['google', 'apple']} />
-      <GoogleSocialSignIn navigateBackAfterSignIn={navigateBackAfterSignIn} />
+      <GoogleSocialSignIn
+        navigateBackAfterSignIn={navigateBackAfterSignIn}
+        onOpen={() => void saveConsent(isConsentGiven)}
+      />
       <Typography type="body4" textAlign="center" style={styles.separator} testID="OrEmail">
         {t('signIn.orUseEmail')}
       </Typography>
