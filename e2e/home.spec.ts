@@ -83,7 +83,9 @@ test('without an account: the order of home, a talk from its ribbon, and one mea
     ]);
 });
 
-test('a page that is read has the whole screen until its tab is pressed; a surprise opens from it', async ({ app }) => {
+test('a page that is read has the whole screen until its tab is pressed or it begins anew; a surprise opens from it', async ({
+  app,
+}) => {
   await enterAsGuest(app);
   await expect(app.getByTestId('Ribbon_newest')).toBeVisible();
   const isHidden = () =>
@@ -110,6 +112,16 @@ test('a page that is read has the whole screen until its tab is pressed; a surpr
   await expect.poll(() => route(app)).toMatchObject({ name: 'HomeScreen', statusBarHidden: true });
   await app.getByTestId('BottomTab_Home').click();
   await expect.poll(isHidden).toBe(false);
+
+  await app.getByTestId('HomeScreen').hover();
+  await app.mouse.wheel(0, 600);
+  await expect.poll(isHidden).toBe(true);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await app.evaluate(() => window.__app.settings.getState().appLocaleSet('de'));
+  await app.getByTestId('BottomTab_Home').click();
+  await expect(app.getByTestId('Spotlight')).toBeVisible();
+  await expect.poll(isHidden).toBe(false);
+  await app.getByTestId('FeatureTooltip_GotItButton').click();
 
   await app.getByTestId('SurpriseMe_Button').click();
   const opened = { name: 'SurpriseMeScreen', id: expect.stringMatching(/^\d+$/), sourceContext: 'Home: [surprise-me]' };

@@ -13,6 +13,7 @@ interface Row {
   readonly id: string;
   readonly title: string;
   readonly updated_at: number;
+  readonly duration: number;
 }
 
 /** null while home shows its loader, and while the page is still loading. */
@@ -25,6 +26,22 @@ const shown = (app: Page, title = '') => app.getByTestId('HomeScreen').getByText
 const stored = (page: Page, storedAs = KEY) =>
   page.evaluate(async (key) => (await window.__platform.keyValue())[key], storedAs);
 const isOffered = (page: Page) => page.evaluate(() => window.__app.home().promptReady);
+
+/** From the next pill on: calls it off as soon as it is there, and tells how much of it was seen, from 0 to 1. */
+const callOffNextPill = (page: Page) =>
+  page.evaluate(async () => {
+    const find = () => document.querySelector('[data-testid=PullToRefreshPill]')?.parentElement;
+    const frame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+    while (!find()) await frame();
+    window.__platform.setConnectivity({ isConnected: false });
+    let seen = 0;
+    for (let pill = find(); pill; pill = find()) {
+      seen = Math.max(seen, Number(getComputedStyle(pill).opacity));
+      await frame();
+    }
+    window.__platform.setConnectivity({ isConnected: true });
+    return seen;
+  });
 
 /** Inside the app without an account, with the first good home on the device; the titles of its newest talks. */
 async function enter(app: Page): Promise<readonly string[]> {
@@ -119,13 +136,19 @@ test('a change that shows is offered by a pill, any other is not; the page stays
 
   await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
   await restart();
+  expect(await callOffNextPill(app)).toBeLessThan(0.1);
+
+  await restart();
   const pill = app.getByTestId('PullToRefreshPill');
   await expect(pill).toBeVisible();
   expect(await titles(app)).toEqual(newest);
   const counts = await stored(app, '@home_refresh_prompt_v2/anonymous');
-  expect(JSON.parse(counts ?? '')).toMatchObject({ shownCount: 1, everUsed: false });
+  expect(JSON.parse(counts ?? '')).toMatchObject({ shownCount: 2, everUsed: false });
+  const page = app.getByTestId('HomeScreen');
+  await page.evaluate((element) => element.scrollTo(0, 900));
   await pill.click();
   await expect(shown(app, 'Told anew')).toBeVisible();
+  await expect.poll(() => page.evaluate((element) => element.scrollTop)).toBe(0);
 });
 
 test('an account starts with the general home and is offered its own talks', async ({ app }) => {
@@ -143,4 +166,20 @@ test('an account starts with the general home and is offered its own talks', asy
   await age(app, KEY.replace('anonymous', (await home()).identity ?? ''));
   await app.reload();
   await expect(shown(app, 'Your latest recommendation')).toBeVisible();
+});
+
+test('new talks are offered once home has been explained', async ({ app, control }) => {
+  const storedAs = KEY.replace(/en$/, 'fr');
+  await app.evaluate(() => window.__app.settings.getState().appLocaleSet('fr'));
+  await enterAsGuest(app);
+  await expect.poll(() => stored(app, storedAs), { timeout: 20_000 }).toBeTruthy();
+  const [, second = ''] = (await titles(app)) ?? [];
+  await control.publish(await change(app, second, { duration: 77 }));
+  await app.reload();
+  await expect.poll(() => isOffered(app), { timeout: 20_000 }).toBe(true);
+  const pill = app.getByTestId('PullToRefreshPill');
+  await app.waitForTimeout(1_500); // it would have come by now
+  await expect(pill).toHaveCount(0);
+  await app.getByTestId('FeatureTooltip_GotItButton').click();
+  await expect(pill).toBeVisible();
 });

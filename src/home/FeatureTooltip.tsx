@@ -1,9 +1,11 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { screen } from '@/platform/screen';
 import { useObservable } from '@/platform/useObservable';
 import { colors } from '@/ui/colors';
 import { ModalLayer } from '@/ui/ModalLayer';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { placeWhole } from '@/ui/placeWhole';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import type { Anchor } from './useAnchorMeasure';
@@ -35,14 +37,24 @@ const stay = () => {};
 
 /** Introduces a new control, once. Only its button closes it. */
 export function FeatureTooltip({ visible, anchorPosition: { x, y }, copy, tag, ctaLabel, onDismiss }: Props) {
-  const { width } = useObservable(screen);
+  const { width, height, insets } = useObservable(screen);
+  const [cardHeight, setCardHeight] = useState(0);
   if (!visible) return null;
   const place = placeTooltip(x, width);
+  // The control stands in the upper half of the screen: a card without room below it has none above either.
+  const room = { top: insets.top, bottom: height - insets.bottom };
+  const { top, side } = placeWhole({ below: y + CARET.height - OVERLAP, above: insets.top }, cardHeight, room);
   return (
     <ModalLayer visible label={copy} onBack={stay}>
       <View style={styles.overlay} testID="FeatureTooltip_Overlay">
-        <View style={[styles.caret, { top: y, start: place.caret }]} testID="FeatureTooltip_Caret" />
-        <View style={[styles.card, { top: y + CARET.height - OVERLAP, start: place.card }]} testID="FeatureTooltip">
+        {side === 'below' && (
+          <View style={[styles.caret, { top: y, start: place.caret }]} testID="FeatureTooltip_Caret" />
+        )}
+        <View
+          style={[styles.card, { top, start: place.card }]}
+          onLayout={({ nativeEvent }) => setCardHeight(nativeEvent.layout.height)}
+          testID="FeatureTooltip"
+        >
           <Typography type="body2" color={colors.white1}>
             {tag ? (
               <Typography.Bold color={colors.white1} testID="FeatureTooltip_Tag">{`${tag}: `}</Typography.Bold>

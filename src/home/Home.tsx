@@ -37,11 +37,12 @@ export function Home() {
   const isInvitationOpen = useCleverTapState((state) => state.showNotificationBanner);
   useSightOfHome(home, isFocused);
 
-  // Either page begins at its top, whatever the other one was scrolled to.
+  // Each page begins at its top, whatever was scrolled before it: the feed, or home in another language.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: while home loads, its page is away.
   useEffect(() => {
     registerScrollRef(BOTTOM_TABS_SCREEN_NAMES.HOME, feed.isActive ? feedRef : scrollRef);
     handleScrollViewScroll(AT_TOP);
-  }, [registerScrollRef, handleScrollViewScroll, feed.isActive, scrollRef]);
+  }, [registerScrollRef, handleScrollViewScroll, feed.isActive, home.isHomeLoading, scrollRef]);
 
   if (home.isHomeLoading) {
     return (

@@ -28,7 +28,8 @@ export function useHomeScreenNavigation() {
       if (hidden === isHidden.current) return;
       isHidden.current = hidden;
       setStatusBarHidden(hidden);
-      showStatusBar(!hidden);
+      // Behind another screen the bar is that screen's, and home's again on the return.
+      if (navigation.isFocused()) showStatusBar(!hidden);
       const stack = navigation.getState();
       NavigationService.setParams({ statusBarHidden: hidden }, stack?.routes[stack.index]?.key);
     },

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
 import { Modal, type ModalProps } from 'react-native';
+import { create } from 'zustand';
 import { backButton } from '@/platform/backButton';
 
 interface Props {
@@ -11,11 +12,21 @@ interface Props {
   readonly children?: ReactNode;
 }
 
+const useOpenLayers = create(() => ({ count: 0 }));
+
+/** Whether something covers the screens. What comes and goes by itself waits until it can be seen and tapped. */
+export const useIsCovered = (): boolean => useOpenLayers(({ count }) => count > 0);
+
 /**
  * A transparent layer over everything else. Back belongs to it while it is open, and not a moment longer: a browser's
  * layer hears the button only once it has come in, and keeps it until it has gone out.
  */
 export function ModalLayer({ visible, label, onBack, animationType = 'none', children }: Props) {
+  useEffect(() => {
+    if (!visible) return;
+    useOpenLayers.setState(({ count }) => ({ count: count + 1 }));
+    return () => useOpenLayers.setState(({ count }) => ({ count: count - 1 }));
+  }, [visible]);
   useEffect(() => {
     if (!visible) return;
     return backButton.subscribe(() => {

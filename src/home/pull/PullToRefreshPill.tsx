@@ -106,8 +106,8 @@ const ENTER: readonly Frame[] = [
   { at: 0.88, opacity: 1, y: 2, scale: 1 },
   { at: 1, opacity: 1, y: 0, scale: 1 },
 ];
+/** From wherever it is: a pill that is called off before anybody saw it goes unseen. */
 const EXIT: readonly Frame[] = [
-  { at: 0, opacity: 1, y: 0, scale: 1 },
   { at: 0.29, opacity: 0, y: -40, scale: 0.9 },
   { at: 1, opacity: 0, y: -140, scale: 0.9 },
 ];

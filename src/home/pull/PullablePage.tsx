@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { getHomePreparationState } from '@/homeContent/homePreparation';
 import type { HomeRefreshResult } from '@/homeContent/resolve';
 import { useBottomContentPadding } from '@/ui/bottomCover';
+import { useIsCovered } from '@/ui/ModalLayer';
 import { logPullToRefreshEvent } from '../HomeSnapshotController';
 import type { FrozenHomeData } from '../useFrozenHomeData';
 import { type HomePullHandle, HomePullToRefresh } from './HomePullToRefresh';
@@ -30,15 +31,21 @@ export function PullablePage({
 }: Props) {
   const pull = useRef<HomePullHandle>(null);
   const [isPullActive, setPullActive] = useState(false);
+  const isCovered = useIsCovered();
   const pill = usePullToRefreshPill({
     promptReady: home.promptReady && home.newContentAvailable,
     updateId: home.updateId,
     isFocused,
-    blocked: isInvitationOpen || isPullActive,
+    blocked: isInvitationOpen || isPullActive || isCovered,
     identity: home.identity ?? '',
     locale: home.locale,
   });
   const { refresh, report } = useManualRefresh(home, pill);
+  const refreshAtTop = () => {
+    // The new talks come at the top of the page.
+    scrollRef?.current?.scrollTo({ y: 0, animated: true });
+    pull.current?.triggerRefresh();
+  };
   const bottomCover = useBottomContentPadding();
   return (
     <>
@@ -57,11 +64,7 @@ export function PullablePage({
       >
         {children}
       </HomePullToRefresh>
-      <PullToRefreshPill
-        visible={pill.pillVisible}
-        onPress={() => pull.current?.triggerRefresh()}
-        extendScrimToTop={statusBarHidden}
-      />
+      <PullToRefreshPill visible={pill.pillVisible} onPress={refreshAtTop} extendScrimToTop={statusBarHidden} />
     </>
   );
 }
