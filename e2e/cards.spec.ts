@@ -144,3 +144,16 @@ test('one count serves all cards of a talk, and the next start', async ({ page, 
   await expect(counts.first()).toBeVisible();
   expect(await asked()).toBe(before);
 });
+
+test('no line of views, speaker and age loses its first letter', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 640 });
+  await openCards(page, '&fontScale=1.3');
+  await expect(page.getByTestId('ViewCounter_Speaker').first()).toBeVisible();
+  const cut = await page.getByTestId(/^ViewCounter_(Speaker|Date)$/).evaluateAll((texts) =>
+    texts.flatMap((text) => {
+      const line = text.closest('[data-testid=ViewCounter_Meta]')?.getBoundingClientRect();
+      return line && text.getBoundingClientRect().left < line.left - 0.5 ? [text.textContent] : [];
+    }),
+  );
+  expect(cut).toEqual([]);
+});

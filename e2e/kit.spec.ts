@@ -28,7 +28,11 @@ test('toasts: one for each id, gone after their time, and an answer hides its qu
   await page.getByTestId('Toast titled').click();
   await page.getByTestId('Toast question').click();
   await expect(messages).toHaveCount(2);
-  await page.getByTestId('ToastConfirm1').click();
+  // The lowest stands clear of the system's buttons.
+  await page.evaluate(() => window.__platform.setInsets({ bottom: 48 }));
+  const lowest = page.getByTestId('ToastConfirm1');
+  await expect.poll(async () => (await lowest.boundingBox())?.y).toBeLessThan(844 - 48 - 30);
+  await lowest.click();
   await expect(page.getByTestId('Gallery_Answer')).toHaveText('sign in');
   await expect(messages).toHaveCount(1);
   await page.getByTestId('Toast hide').click();
@@ -148,6 +152,9 @@ test('with large text in a low window a question can be answered, a notice is wh
   await page.getByTestId('Dialog').click();
   await expect(page.getByTestId('Dialog_Ok')).toBeInViewport({ ratio: 1 });
   await page.getByTestId('Dialog_Ok').click();
+  await page.getByTestId('InfoMsg_InfoButton').last().click();
+  await expect(page.getByTestId('InfoMsg_DismissButton')).toBeInViewport({ ratio: 1 });
+  await page.getByTestId('InfoMsg_DismissButton').click();
 
   // A device that turns has less room for each line.
   await page.getByTestId('Toast titled').click();

@@ -39,6 +39,13 @@ test('a dubbed talk goes on in another language, is explained once, and names wh
   control,
 }) => {
   await playTalk(app, '70101');
+  // In a low window its explanation stands above the pill: nothing can be chosen until its button is pressed.
+  await app.setViewportSize({ width: 360, height: 320 });
+  await expect(async () => {
+    await app.getByTestId('Player_ControlsShow').dispatchEvent('click', undefined, { timeout: 1_000 });
+    await expect(app.getByTestId('VocariFeatureTooltipDismiss')).toBeInViewport({ ratio: 1, timeout: 1_000 });
+  }).toPass();
+  await app.setViewportSize({ width: 390, height: 844 });
   await pressControl(app, 'VocariFeatureTooltipDismiss');
   await expect(app.getByTestId('VocariFeatureTooltipCard')).toHaveCount(0);
   await pressControl(app, 'VocariToggle');

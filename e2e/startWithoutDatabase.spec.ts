@@ -1,7 +1,7 @@
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
 
-test('a second tab says that it cannot start, and does so on request once the first is closed', async ({
+test('a second tab says that it cannot start, and does so on request once the first is closed, with what that one has kept', async ({
   app,
   context,
 }) => {
@@ -10,9 +10,14 @@ test('a second tab says that it cannot start, and does so on request once the fi
   const second = await context.newPage();
   await second.goto('/app');
   await expect(second.getByText('try again in a moment')).toBeVisible();
+  await app.evaluate(() => {
+    window.__app.user.setState({ likedList: ['5'] });
+    return window.__app.user.persist.saved();
+  });
   await app.close();
   await second.getByText('Refresh').click();
   await expect(second.getByText(welcome)).toBeVisible();
+  await expect.poll(() => second.evaluate(() => window.__app.user.getState().likedList)).toEqual(['5']);
 });
 
 test('a damaged database is replaced by the one that ships with the app', async ({ app }) => {

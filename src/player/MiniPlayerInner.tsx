@@ -117,7 +117,7 @@ function Picture({ motion, children }: Props) {
             <Reanimated.View style={[styles.line, { top: mini.y }, lineStyle]} pointerEvents="none">
               <MiniProgressLine />
             </Reanimated.View>
-            <VocariFeatureTooltipCard frame={inline} />
+            <VocariFeatureTooltipCard frame={inline} tabsTop={mini.y + mini.height} />
           </>
         )}
       </PlayerLayer>

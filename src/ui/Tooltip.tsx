@@ -5,6 +5,7 @@ import { screen } from '@/platform/screen';
 import { useObservable } from '@/platform/useObservable';
 import { colors } from './colors';
 import { ModalLayer } from './ModalLayer';
+import { placeWhole } from './placeWhole';
 import { type AppTheme, useRouteAppTheme } from './theme';
 
 export interface Point {
@@ -33,12 +34,17 @@ export function placeCard(iconX: number, cardWidth: number, screenWidth: number)
   return Math.max(EDGE_GAP, Math.min(wanted, screenWidth - EDGE_GAP - cardWidth));
 }
 
+const ICON_HEIGHT = 16;
+
 /** A card with an arrow that points at something on the screen. A tap anywhere else closes it. */
 export function Tooltip({ visible, onClose, iconPosition: { x, y }, children }: TooltipProps) {
   const t = useTranslate();
-  const { card, border } = tooltipColors[useRouteAppTheme()];
-  const { width: screenWidth } = useObservable(screen);
-  const [cardWidth, setCardWidth] = useState(0);
+  const { card: cardColor, border } = tooltipColors[useRouteAppTheme()];
+  const { width: screenWidth, height: screenHeight, insets } = useObservable(screen);
+  const [card, setCard] = useState({ width: 0, height: 0 });
+  const iconTop = y - ICON_HEIGHT + 6;
+  const room = { top: insets.top + EDGE_GAP, bottom: screenHeight - insets.bottom - EDGE_GAP };
+  const { top, side } = placeWhole({ below: y + 20, above: iconTop - 14 }, card.height, room);
   return (
     <ModalLayer visible={visible} label={t('a11y.tooltip.dismiss')} onBack={onClose}>
       <View style={styles.layer}>
@@ -49,14 +55,23 @@ export function Tooltip({ visible, onClose, iconPosition: { x, y }, children }: 
           style={StyleSheet.absoluteFill}
           testID="Tooltip_Overlay"
         />
-        <View style={[styles.arrow, { left: x - 10, top: y + 11 }]} pointerEvents="none">
-          <View style={[styles.arrowOutline, { borderBottomColor: border }]} />
-          <View style={[styles.arrowFill, { borderBottomColor: card }]} />
-        </View>
+        {side !== 'over' && (
+          <View
+            style={[
+              styles.arrow,
+              { left: x - 10, top: side === 'below' ? y + 11 : iconTop - 5 },
+              side === 'above' && styles.pointingDown,
+            ]}
+            pointerEvents="none"
+          >
+            <View style={[styles.arrowOutline, { borderBottomColor: border }]} />
+            <View style={[styles.arrowFill, { borderBottomColor: cardColor }]} />
+          </View>
+        )}
         <View
           accessible={false}
-          onLayout={({ nativeEvent }) => setCardWidth(nativeEvent.layout.width)}
-          style={[styles.card, { left: placeCard(x, cardWidth, screenWidth), top: y + 20 }]}
+          onLayout={({ nativeEvent }) => setCard(nativeEvent.layout)}
+          style={[styles.card, { left: placeCard(x, card.width, screenWidth), top }]}
           testID="Tooltip_Content"
         >
           {children}
@@ -79,6 +94,7 @@ const triangle = (halfWidth: number, height: number) =>
 const styles = StyleSheet.create({
   layer: { flex: 1 },
   arrow: { position: 'absolute', zIndex: 1 },
+  pointingDown: { transform: [{ scaleY: -1 }] },
   arrowFill: { ...triangle(10, 10), left: 10, top: 0 },
   arrowOutline: { ...triangle(12, 12), left: 8, top: -2 },
   card: { position: 'absolute' },

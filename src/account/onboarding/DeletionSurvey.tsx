@@ -5,6 +5,7 @@ import { useTranslate } from '@/i18n/LocaleProvider';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/BottomSheet/BottomSheet';
 import { Button } from '@/ui/Button';
 import { colors } from '@/ui/colors';
+import { cutText } from '@/ui/cutText';
 import { Input } from '@/ui/form/Input';
 import { IconClose } from '@/ui/icons';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
@@ -52,7 +53,7 @@ function Feedback({ text, onChange }: FeedbackProps) {
         textAlignVertical="top"
         style={styles.feedback}
         value={text}
-        onChangeText={(next) => onChange(next.slice(0, MAX_LENGTH))}
+        onChangeText={(next) => onChange(cutText(next, MAX_LENGTH))}
       />
       <Typography type="note" color={colors.gray1} style={styles.left}>
         {left}

@@ -1,5 +1,6 @@
 import { locales } from '../locales';
 import { page } from '../page';
+import { restart } from '../restart';
 import type { LayoutDirection } from './types';
 
 const KEY = 'layoutDirection';
@@ -37,5 +38,5 @@ if (page) page.document.documentElement.dir = inForce;
 export const layoutDirection: LayoutDirection = {
   isRtl: () => inForce === 'rtl',
   force: async (direction) => store(direction),
-  restart: () => page?.location.reload(),
+  restart: () => void restart('layout direction'),
 };

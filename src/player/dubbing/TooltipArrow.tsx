@@ -1,11 +1,18 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { Side } from '@/ui/placeWhole';
 import { vocariTooltipTokens } from './tokens';
 
 const { arrowSize, bg } = vocariTooltipTokens;
 
-/** Points up from the upper edge of a tooltip. */
-export const TooltipArrow = ({ style, testID }: { readonly style: StyleProp<ViewStyle>; readonly testID: string }) => (
-  <View style={[styles.arrow, style]} testID={testID} />
+interface Props {
+  /** Where the tooltip stands; from there it points at what is explained. */
+  readonly side?: Side;
+  readonly style: StyleProp<ViewStyle>;
+  readonly testID: string;
+}
+
+export const TooltipArrow = ({ side = 'below', style, testID }: Props) => (
+  <View style={[styles.arrow, side !== 'below' && styles[side], style]} testID={testID} />
 );
 
 const styles = StyleSheet.create({
@@ -18,4 +25,6 @@ const styles = StyleSheet.create({
     borderRightColor: 'transparent',
     borderBottomColor: bg,
   },
+  above: { transform: [{ scaleY: -1 }] },
+  over: { opacity: 0 },
 });

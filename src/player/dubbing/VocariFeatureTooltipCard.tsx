@@ -1,8 +1,12 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { toAppUpperCase } from '@/i18n/upperCase';
+import { screen } from '@/platform/screen';
+import { useObservable } from '@/platform/useObservable';
 import { colors } from '@/ui/colors';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { placeWhole } from '@/ui/placeWhole';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import type { Frame } from '../session/types';
@@ -14,27 +18,39 @@ import { vocariTooltipShadow, vocariTooltipTokens } from './tokens';
 interface Props {
   /** Where the player stands in its page, in screen coordinates. */
   readonly frame: Frame;
+  /** Where its room ends. */
+  readonly tabsTop: number;
 }
 
-const { bg, cardRadius, cardMaxWidth, sideMargin, arrowSize, ctaBg, ctaText, ctaHeight } = vocariTooltipTokens;
+const { bg, cardRadius, cardMaxWidth, sideMargin, ctaBg, ctaText, ctaHeight } = vocariTooltipTokens;
 const ARROW_FROM_START = 40;
-const GAP = 8;
 
-/** Tells once what the pill above it is for. */
-export function VocariFeatureTooltipCard({ frame }: Props) {
+/** Tells once what the pill beside it is for. */
+export function VocariFeatureTooltipCard({ frame, tabsTop }: Props) {
   const t = useTranslate();
   const isVisible = useVideoSession((session) => session.isVocariFeatureTooltipCardVisible);
+  const pillHeight = useVideoSession((session) => session.vocariPillFrame?.height ?? 0);
+  const { insets } = useObservable(screen);
+  const [height, setHeight] = useState(0);
   if (!isVisible) return null;
+  const pillBottom = frame.y + frame.height - GUTTER_VERTICAL_SMALL;
+  const room = { top: insets.top, bottom: tabsTop };
+  const { top, side } = placeWhole({ below: pillBottom, above: pillBottom - pillHeight }, height, room);
   const width = Math.min(cardMaxWidth, frame.width - GUTTER_HORIZONTAL - sideMargin);
-  const place = {
-    start: frame.x + GUTTER_HORIZONTAL,
-    top: frame.y + frame.height - GUTTER_VERTICAL_SMALL + GAP - arrowSize,
-    width,
-  };
   const button = t('vocari.tooltip.button');
   return (
-    <View style={[styles.anchor, place]} pointerEvents="box-none" testID="VocariFeatureTooltipAnchor">
+    <View
+      style={[
+        styles.anchor,
+        side === 'above' && styles.aboveThePill,
+        { start: frame.x + GUTTER_HORIZONTAL, top, width },
+      ]}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      pointerEvents="box-none"
+      testID="VocariFeatureTooltipAnchor"
+    >
       <TooltipArrow
+        side={side}
         style={{ marginStart: Math.min(ARROW_FROM_START, width - 24) }}
         testID="VocariFeatureTooltipArrow"
       />
@@ -67,6 +83,7 @@ export function VocariFeatureTooltipCard({ frame }: Props) {
 
 const styles = StyleSheet.create({
   anchor: { position: 'absolute', zIndex: 8000, alignItems: 'flex-start' },
+  aboveThePill: { flexDirection: 'column-reverse' },
   card: {
     alignSelf: 'stretch',
     alignItems: 'flex-start',

@@ -92,7 +92,7 @@ const Part = memo(function Part({ name, value, color, separatorWidth, isFirst, i
           type="caption"
           color={color}
           textAlign="center"
-          style={{ width: separatorWidth }}
+          style={[styles.separator, { width: separatorWidth }]}
           testID="ViewCounter_Separator"
         >
           •
@@ -139,6 +139,8 @@ const styles = StyleSheet.create({
   clip: { overflow: 'hidden', paddingVertical: 3, marginVertical: -3 },
   line: { flexDirection: 'row', flexWrap: 'wrap' },
   part: { flexDirection: 'row', maxWidth: '100%' },
+  // A browser would let it give way to a long name, which then began outside of the line.
+  separator: { flexShrink: 0 },
   explanation: { justifyContent: 'center', marginStart: 2 },
   shrinking: { flexShrink: 1 },
 });

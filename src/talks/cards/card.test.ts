@@ -53,6 +53,7 @@ test('titles in a row, and texts of another script than the interface', () => {
     'x'.repeat(40),
     `${'x'.repeat(40)}...`,
   ]);
+  expect(shortenTitle(`${'x'.repeat(39)}🌊 and the tide`)).toBe(`${'x'.repeat(39)}...`);
   expect(inOwnDirection('12.3 MB')).toBe('12.3 MB');
   setAppLocale('ar');
   expect([inOwnDirection('12.3 MB'), inOwnDirection('بحر'), inOwnDirection('12')]).toEqual([

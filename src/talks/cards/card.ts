@@ -2,6 +2,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { secondsPrettier } from '@/i18n/format/secondsPrettier';
 import { t } from '@/i18n/locale';
+import { cutText } from '@/ui/cutText';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import type { ListName } from './filters';
 
@@ -60,7 +61,7 @@ export function cardLabel(card: CardFields): string {
 const ROW_TITLE_LENGTH = 40;
 
 export function shortenTitle(title: string): string {
-  return title.length > ROW_TITLE_LENGTH ? `${title.slice(0, ROW_TITLE_LENGTH)}...` : title;
+  return title.length > ROW_TITLE_LENGTH ? `${cutText(title, ROW_TITLE_LENGTH)}...` : title;
 }
 
 export function withTopicFirst<Topic extends { readonly name: string }>(

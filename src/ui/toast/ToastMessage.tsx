@@ -31,13 +31,11 @@ function useHeight() {
   return [height, onLayout] as const;
 }
 
-interface Props {
-  readonly details: ToastDetails;
-  readonly toastIndex: number;
-}
+export const bandColor = ({ variant }: ToastDetails): string =>
+  variant === TOAST_VARIANTS.RED ? colors.red1 : colors.blue1;
 
-export function ToastMessage({ details, toastIndex }: Props) {
-  const { id, title, message, error, variant, status, actions = [] } = details;
+export function ToastMessage({ details }: { readonly details: ToastDetails }) {
+  const { id, title, message, error, status, actions = [] } = details;
   const t = useTranslate();
   const hide = useToastStore((state) => state.hide);
   const remove = useToastStore((state) => state.remove);
@@ -84,14 +82,10 @@ export function ToastMessage({ details, toastIndex }: Props) {
 
   useEffect(() => () => height.stopAnimation(), [height]);
 
-  const band = { backgroundColor: variant === TOAST_VARIANTS.RED ? colors.red1 : colors.blue1 };
+  const band = { backgroundColor: bandColor(details) };
   const area = { backgroundColor: error ? colors.red1 : colors.blue1 };
   return (
-    <SafeAreaView
-      top="never"
-      bottom={toastIndex === 0 ? 'always' : 'never'}
-      style={[band, !isMeasured && styles.measuring]}
-    >
+    <SafeAreaView vertical="never" style={[band, !isMeasured && styles.measuring]}>
       <Animated.View style={[styles.toast, isMeasured && { height }]}>
         <View style={[styles.area, hasActions && styles.besideClose, area, isMeasured && { height: textHeight }]}>
           {title ? (

@@ -1,5 +1,6 @@
+import { cutText } from '@/ui/cutText';
+
 const PREVIEW_LENGTH = 130;
 
-/** The beginning of a text, never ending in half a character. */
-export const previewOf = (text: string): string =>
-  `${text.slice(0, PREVIEW_LENGTH).replace(/[\ud800-\udbff]$/, '')}...`;
+/** The beginning of a text. */
+export const previewOf = (text: string): string => `${cutText(text, PREVIEW_LENGTH)}...`;
