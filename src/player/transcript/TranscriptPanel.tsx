@@ -12,7 +12,7 @@ import { Typography } from '@/ui/Typography';
 import { createFollowing, type Following } from './following';
 import { LanguageSelector } from './LanguageSelector';
 import { TranscriptList } from './TranscriptList';
-import { isSaidAt, type TranscriptParagraph } from './transcriptCues';
+import { findSpokenParagraph, type TranscriptParagraph } from './transcriptCues';
 import { useTranscript } from './useTranscript';
 import { useTranscriptCurrentTime } from './useTranscriptCurrentTime';
 
@@ -144,9 +144,8 @@ function FollowedTranscript({ paragraphs, isRtl, isOpen, video, following }: Fol
     if (isOpen) following.follow();
   }, [isOpen, following]);
   useEffect(() => {
-    // Of two that meet at this moment, the one that begins. Before the talk has begun, the languages stay in view.
-    const isSaid = ({ cues }: TranscriptParagraph) => cues.some((cue) => isSaidAt(cue, currentTime));
-    if (currentTime > 0) following.takeSpoken(paragraphs.findLastIndex(isSaid));
+    // Before the talk has begun, the languages stay in view.
+    if (currentTime > 0) following.takeSpoken(findSpokenParagraph(paragraphs, currentTime));
   }, [currentTime, paragraphs, following]);
 
   return (

@@ -65,7 +65,7 @@ export function createFollowing(scrollTo: (y: number) => void) {
       listY = y;
       go();
     },
-    /** -1 between two paragraphs. */
+    /** -1 before the first one. */
     takeSpoken(index: number) {
       if (index < 0 || index === spoken) return;
       spoken = index;

@@ -3,6 +3,7 @@ import { http } from '@/platform/http';
 import { chooseSnapPoints, getSnapPoints } from './snapPoints';
 import { waitForCues } from './timedCues';
 import {
+  findSpokenParagraph,
   formatTimecode,
   mapCuesWithDetailedTiming,
   parseWebVTT,
@@ -41,6 +42,8 @@ test('the same words said twice get the two times; a paragraph lasts from its fi
     [7, 8, [7]],
     [undefined, undefined, [undefined]],
   ]);
+  const spoken = [{ cues: [], startTime: 5, endTime: 8 }, { cues: [] }, { cues: [], startTime: 9, endTime: 12 }];
+  expect([4, 5, 8.5, 9, 20].map((timeSec) => findSpokenParagraph(spoken, timeSec))).toEqual([-1, 0, 0, 2, 2]);
 });
 
 test.each([

@@ -93,6 +93,10 @@ export function resolveInitialTranscriptLanguage(
 export const isSaidAt = ({ startTime, endTime }: Span, timeSec: number): boolean =>
   startTime !== undefined && endTime !== undefined && startTime <= timeSec && timeSec <= endTime;
 
+/** The paragraph that began last, also in a pause after it; -1 before the first one. */
+export const findSpokenParagraph = (paragraphs: readonly TranscriptParagraph[], timeSec: number): number =>
+  paragraphs.findLastIndex(({ startTime }) => startTime !== undefined && startTime <= timeSec);
+
 /** Minutes are not split into hours. */
 export function formatTimecode(timeSec: number): string {
   return `${Math.floor(timeSec / 60)}:${String(Math.floor(timeSec % 60)).padStart(2, '0')}`;
