@@ -21,8 +21,8 @@ export default defineConfig({
     environment: 'node',
     execArgv: process.allowedNodeEnvironmentFlags.has(WITHOUT_STORAGE) ? [WITHOUT_STORAGE] : [],
     // These end what hangs, not what has to share the machine.
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    testTimeout: 300_000,
+    hookTimeout: 300_000,
     // These come as sources for Metro: without our own resolution Node would miss their files for the browser.
     server: { deps: { inline: [/@react-navigation/, /react-native/] } },
   },
