@@ -148,8 +148,6 @@ function LibraryTabBar({ state, descriptors, navigation, lastChosen }: TabBarPro
   const isTablet = useIsTablet();
   const scroll = useRef<ScrollView>(null);
   const measures = useRef<Measures>({ viewportWidth: 0, contentWidth: 0, scrolled: 0, tabs: {} });
-  const focused = state.routes[state.index]?.name;
-  useReturnFromVanishedPage(state, navigation, lastChosen);
 
   const leftEnd = () => scrolling.leftEnd(lastOffset(measures.current));
   const bar = () => ({ ...measures.current, offset: measures.current.scrolled - leftEnd() });
@@ -158,14 +156,14 @@ function LibraryTabBar({ state, descriptors, navigation, lastChosen }: TabBarPro
     measures.current.scrolled = offset + leftEnd();
     scroll.current?.scrollTo({ x: measures.current.scrolled, y: 0, animated });
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the bar moves when another page comes, not when it is drawn
-  useEffect(() => {
-    const tab = focused === undefined ? undefined : measures.current.tabs[focused];
-    scrollTo(nextTabBarOffset({ tab, ...bar() }), true);
-  }, [focused]);
-
   return (
     <View testID="Library_TabBar" style={{ marginBottom: isTablet ? 24 : 12 }}>
+      <RestoreInitialRouteWhenFocusedTabDisappears
+        state={state}
+        navigation={navigation}
+        initialRouteName={INITIAL}
+        lastChosen={lastChosen}
+      />
       <ScrollView
         ref={scroll}
         horizontal
@@ -200,29 +198,53 @@ function LibraryTabBar({ state, descriptors, navigation, lastChosen }: TabBarPro
           />
         ))}
       </ScrollView>
+      <TabBarFollowsFocus
+        focusedRouteName={state.routes[state.index]?.name}
+        onFocus={(name) => scrollTo(nextTabBarOffset({ tab: measures.current.tabs[name], ...bar() }), true)}
+      />
     </View>
   );
 }
 
+interface FollowsFocusProps {
+  readonly focusedRouteName: string | undefined;
+  readonly onFocus: (name: string) => void;
+}
+
+/** Brings a page's pill into the middle of the bar when that page comes. What is measured later moves nothing. */
+function TabBarFollowsFocus({ focusedRouteName, onFocus }: FollowsFocusProps) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the bar moves when another page comes, not when it is drawn
+  useEffect(() => {
+    if (focusedRouteName !== undefined) onFocus(focusedRouteName);
+  }, [focusedRouteName]);
+  return null;
+}
+
+interface RestoreProps extends Pick<TabBarProps, 'state' | 'navigation' | 'lastChosen'> {
+  readonly initialRouteName: string;
+}
+
 /** Who signs out on a page that needs an account is taken to the first one. */
-function useReturnFromVanishedPage(
-  state: MaterialTopTabBarProps['state'],
-  navigation: MaterialTopTabBarProps['navigation'],
-  lastChosen: RefObject<string | undefined>,
-): void {
+function RestoreInitialRouteWhenFocusedTabDisappears({
+  state,
+  navigation,
+  initialRouteName,
+  lastChosen,
+}: RestoreProps) {
   const current = state.routes[state.index]?.name;
   const names = state.routeNames.join();
   useLayoutEffect(() => {
     const chosen = lastChosen.current;
-    if (chosen === undefined || names.split(',').includes(chosen) || current === INITIAL) return;
+    if (chosen === undefined || names.split(',').includes(chosen) || current === initialRouteName) return;
     let isWanted = true;
     queueMicrotask(() => {
-      if (isWanted) navigation.navigate(INITIAL);
+      if (isWanted) navigation.navigate(initialRouteName);
     });
     return () => {
       isWanted = false;
     };
-  }, [names, current, navigation, lastChosen]);
+  }, [names, current, navigation, initialRouteName, lastChosen]);
+  return null;
 }
 
 interface ButtonNavProps {

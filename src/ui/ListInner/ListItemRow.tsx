@@ -1,18 +1,14 @@
 import { memo, type ReactNode } from 'react';
-import { type AccessibilityRole, Image, StyleSheet, View } from 'react-native';
-import check from '@/assets/icons/check.png';
-import chevronRight from '@/assets/icons/chevronRight.png';
-import { layoutDirection } from '@/platform/layoutDirection';
+import { type AccessibilityRole, StyleSheet, View } from 'react-native';
 import { accessibleState } from '../accessibleState';
 import { colors } from '../colors';
-import { GUTTER_HORIZONTAL, LIST_ITEM_HEIGHT } from '../metrics';
+import { LIST_ITEM_HEIGHT } from '../metrics';
 import { Touchable } from '../Touchable';
 import { Typography, type TypographyProps } from '../Typography';
 import { type AppTheme, useRouteAppTheme } from '../theme';
 import { useFontScale } from '../useFontScale';
+import { ListItemArrow, ListItemCheck, ListItemIcon, ListItemNote, ListItemToggle } from './ListItemSlots';
 import { type ListItemData, splitHighlight } from './listItem';
-import { StyleMergingImage } from './makeStyleMerger';
-import { ToggleAnimated } from './ToggleAnimated';
 
 export interface ListItemRowProps<T extends ListItemData = ListItemData> {
   readonly item: T;
@@ -99,38 +95,16 @@ function ListItemRowBase<T extends ListItemData>({
         </Typography>
       </View>
       <View style={[styles.end, isNoteBelow && styles.below]}>
-        {(isToggle || item.isToggleItem) && (
-          <View style={styles.slot}>
-            <ToggleAnimated
-              accessibilityLabel={typeof shownText === 'string' ? shownText : undefined}
-              onValueChange={(next) => onValueChange?.(item, next)}
-              testID={item.testID}
-              value={value}
-            />
-          </View>
-        )}
-        {item.note ? (
-          <Typography type="note" style={[styles.slot, styles.note]}>
-            {item.note}
-          </Typography>
-        ) : null}
-        {isCheck && isChecked && (
-          <Image
-            accessible={false}
-            resizeMode="contain"
-            source={check}
-            style={[styles.check, styles.slot]}
-            tintColor={isLight ? colors.black1 : colors.white1}
-          />
-        )}
-        {item.showArrow && (item.path || item.externalPath) && (
-          <Image
-            accessible={false}
-            source={chevronRight}
-            style={[styles.check, styles.slot, layoutDirection.isRtl() && styles.mirrored]}
-            tintColor={colors.gray2}
-          />
-        )}
+        <ListItemToggle
+          item={item}
+          isToggle={isToggle}
+          accessibilityLabel={typeof shownText === 'string' ? shownText : undefined}
+          value={value}
+          onValueChange={(next) => onValueChange?.(item, next)}
+        />
+        <ListItemNote item={item} />
+        {isCheck && isChecked && <ListItemCheck />}
+        <ListItemArrow item={item} />
       </View>
     </View>
   );
@@ -175,28 +149,6 @@ function Label({ item, highlight, children }: LabelProps) {
   );
 }
 
-function ListItemIcon({ item, appTheme }: { readonly item: ListItemData; readonly appTheme?: AppTheme | '' }) {
-  const { icon, iconComponent: Icon } = item;
-  const color = appTheme === 'light' ? colors.black1 : colors.gray2;
-  if (Icon) {
-    return (
-      <View style={styles.icon}>
-        <Icon color={color} isListItem />
-      </View>
-    );
-  }
-  if (icon === undefined) return <View style={styles.noIcon} />;
-  return (
-    <StyleMergingImage
-      accessible={false}
-      resizeMode="contain"
-      source={icon}
-      styleBase={styles.icon}
-      tintColor={color}
-    />
-  );
-}
-
 const styles = StyleSheet.create({
   row: { width: '100%', borderBottomWidth: 1 },
   topLine: { borderTopWidth: 1 },
@@ -213,15 +165,4 @@ const styles = StyleSheet.create({
   main: { flexDirection: 'row', alignItems: 'center', flexGrow: 1, flexShrink: 1 },
   end: { flexDirection: 'row', alignItems: 'center', maxWidth: '60%' },
   label: { flex: 1, minWidth: 0, marginEnd: 8, marginVertical: 15 }, // else a long word lies over the note
-  slot: { marginHorizontal: 8 },
-  note: { flexShrink: 1 },
-  check: { width: 16, height: 16 },
-  mirrored: { transform: [{ scaleX: -1 }] },
-  icon: {
-    width: LIST_ITEM_HEIGHT + 14,
-    height: LIST_ITEM_HEIGHT,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  noIcon: { width: GUTTER_HORIZONTAL },
 });
