@@ -115,12 +115,19 @@ for (const locales of ['en-US', 'ar']) {
   });
 }
 
-test('a screen reader finds a card and its menu side by side', async ({ page }) => {
+test('a screen reader finds a card and its menu side by side, the Tab key brings each card in whole', async ({
+  page,
+}) => {
   await openCards(page);
   const card = page.getByTestId('Ribbon').getByTestId(CARD).first();
   await expect(card.getByRole('button')).toHaveCount(2);
   await expect(card.getByRole('button').first()).toHaveAccessibleName(/, \d+:\d\d$/);
   await expect(card.getByRole('button').last()).toHaveAccessibleName(/^More options, ./);
+  for (const next of [1, 2]) {
+    const reached = page.getByTestId('Ribbon').getByTestId(CARD).nth(next);
+    await reached.getByRole('button').first().focus();
+    await expect(reached).toBeInViewport({ ratio: 1 });
+  }
   const { violations } = await new AxeBuilder({ page }).withRules('nested-interactive').analyze();
   expect(violations.flatMap(({ nodes }) => nodes.map(({ html }) => html))).toEqual([]);
 });

@@ -46,7 +46,7 @@ export function SpinnerArc({
   const ring = { cx: size / 2, cy: size / 2, r: radius, strokeWidth, fill: 'none' };
   return (
     <Animated.View style={[{ width: size, height: size }, turning]}>
-      <Svg width={size} height={size}>
+      <Svg aria-hidden width={size} height={size}>
         <LinearGradient id={gradient} x1="0%" y1="0%" x2="100%" y2="100%">
           <Stop offset="0%" stopColor={colorStart} />
           <Stop offset="100%" stopColor={colorEnd} />

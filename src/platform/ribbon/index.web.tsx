@@ -42,8 +42,13 @@ function rows<T>(estimatedHeight: number): RowsProps<T> {
 }
 
 export const ribbon = {
-  list: (_interval, gutter) => ({
-    style: { scrollSnapType: 'x mandatory', scrollPaddingInlineStart: gutter } as ViewStyle,
+  list: (interval, gutter) => ({
+    style: {
+      scrollSnapType: 'x mandatory',
+      scrollPaddingInlineStart: gutter,
+      // A card that the Tab key reaches is brought in whole, then moved by up to half a card as the ribbon snaps.
+      scrollPaddingInlineEnd: interval / 2,
+    } as ViewStyle,
     renderScrollComponent: withPositiveOffset,
   }),
   item: { scrollSnapAlign: 'start' } as ViewStyle,

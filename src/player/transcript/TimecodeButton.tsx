@@ -21,7 +21,7 @@ interface IconProps {
 }
 
 export const PlayTranscript = ({ color = colors.brand.primary, size = 20, isActive = false }: IconProps) => (
-  <Svg width={size} height={size} viewBox="0 0 20 21" fill={isActive ? color : 'none'}>
+  <Svg aria-hidden width={size} height={size} viewBox="0 0 20 21" fill={isActive ? color : 'none'}>
     <Path d="M5 3.5L16 10.5L5 17.5Z" stroke={color} strokeWidth={1.5} strokeLinecap="round" strokeLinejoin="round" />
   </Svg>
 );

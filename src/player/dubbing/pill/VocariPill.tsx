@@ -15,7 +15,7 @@ interface ChevronProps {
 }
 
 export const VocariChevron = ({ direction = 'up', size = 16, color = '#FFFFFF' }: ChevronProps) => (
-  <Svg width={size} height={size} viewBox="0 0 16 16" fill="none">
+  <Svg aria-hidden width={size} height={size} viewBox="0 0 16 16" fill="none">
     <Path
       d="M6 12L10 8L6 4"
       transform={`rotate(${direction === 'up' ? -90 : 90} 8 8)`}
