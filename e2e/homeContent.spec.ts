@@ -172,11 +172,11 @@ test('new talks are offered once home has been explained', async ({ app, control
   const storedAs = KEY.replace(/en$/, 'fr');
   await app.evaluate(() => window.__app.settings.getState().appLocaleSet('fr'));
   await enterAsGuest(app);
-  await expect.poll(() => stored(app, storedAs), { timeout: 20_000 }).toBeTruthy();
+  await expect.poll(() => stored(app, storedAs)).toBeTruthy();
   const [, second = ''] = (await titles(app)) ?? [];
   await control.publish(await change(app, second, { duration: 77 }));
   await app.reload();
-  await expect.poll(() => isOffered(app), { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => isOffered(app)).toBe(true);
   const pill = app.getByTestId('PullToRefreshPill');
   await app.waitForTimeout(1_500); // it would have come by now
   await expect(pill).toHaveCount(0);

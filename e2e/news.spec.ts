@@ -43,7 +43,6 @@ test('dubbed talks stay where they are while home is looked at, and a new start 
   page,
   control,
 }) => {
-  test.slow(); // two starts and a sync
   await enterWithoutSync(page, control);
   const firstCards = page.getByTestId('VocariRibbon').getByTestId(/^ContentThumb_\d+$/);
   const ribbon = () =>
@@ -57,7 +56,7 @@ test('dubbed talks stay where they are while home is looked at, and a new start 
   const first = await ribbon();
   const newest = await page.evaluate(() => window.__app.home().displayed?.videosFromNewest[0]?.id);
   await withdraw(page, control, newest);
-  await expect.poll(() => page.evaluate(() => window.__app.home().candidateIsPending), { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => page.evaluate(() => window.__app.home().candidateIsPending)).toBe(true);
   expect(await ribbon()).toBe(first);
   await page.getByTestId('BottomTab_Discover').click();
   await page.getByTestId('BottomTab_Home').click();

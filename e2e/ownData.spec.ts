@@ -201,7 +201,7 @@ test('another account that signs in over an ended session finds nothing of the f
   await use(app);
   await playTalk(app, TALK);
   await control.fault({ host: 'devices', path: '/(activity|profile)/', status: 401 });
-  await app.getByText('Sign in', { exact: true }).click({ timeout: 15_000 });
+  await app.getByText('Sign in', { exact: true }).click();
   await control.clearFaults();
   await control.clearLog();
   await signInByHand(app, NOOR);
