@@ -214,3 +214,19 @@ test('another account that signs in over an ended session finds nothing of the f
   for (const trace of [MARA.email, 'Lindqvist', ...LIKES.map((id) => `"id":"${id}"`)])
     expect(asked).not.toContain(trace);
 });
+
+for (const isClosed of [false, true]) {
+  test(`a deleted account is left wherever its user is${isClosed ? ', also by the next start' : ''}`, async ({
+    app,
+  }) => {
+    await enter(app);
+    await app.evaluate(() => window.__app.user.getState().deleteMyAccount());
+    await expect(app.getByText('Account deletion request has been sent to VYK support.')).toBeVisible();
+    await app.evaluate(() => window.__app.user.persist.saved());
+    if (isClosed) await app.reload();
+    else await app.getByTestId('DeletionResultDialog_Ok').click();
+    await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+    await expect(app.getByTestId('DeletionSurvey')).toBeVisible();
+    expect(await user(app)).toMatchObject({ isAuthenticated: false, profile: null, likedList: [], unsent: {} });
+  });
+}

@@ -11,7 +11,6 @@ import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { Heartbeater } from '@/account/Heartbeater';
-import { DeletionResult } from '@/account/screens/DeletionResult';
 import { useGrowthbookSetup } from '@/analytics/experiments';
 import { useEmbraceInitializer } from '@/analytics/timing/embrace';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
@@ -99,7 +98,6 @@ function Screens() {
           <AudioPlayerProvider>
             <VideoPlayerProvider>
               <AppContainer />
-              <DeletionResult />
               <ToasterProvider />
             </VideoPlayerProvider>
           </AudioPlayerProvider>

@@ -1,3 +1,4 @@
+import { accountIdsOf } from '@/core/accountIds';
 import type { UserData } from '@/core/userTypes';
 import { HOME_SNAPSHOT_ANONYMOUS } from './snapshot';
 
@@ -7,6 +8,5 @@ export function getHomeIdentity({
   profile,
 }: Pick<UserData, 'isAuthenticated' | 'profile'>): string | null {
   if (!isAuthenticated) return HOME_SNAPSHOT_ANONYMOUS;
-  const id = profile?.userVykIdInt || profile?.userVykId || profile?.id;
-  return id ? String(id) : null;
+  return accountIdsOf(profile)[0] ?? null;
 }

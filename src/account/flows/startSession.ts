@@ -1,8 +1,8 @@
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
-import { accountIdsOf } from '@/account/stores/userData';
 import type { CredentialsSignIn } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
+import { accountIdsOf } from '@/core/accountIds';
 import { createTurns } from '@/core/turns';
 import type { UserProfile } from '@/core/userTypes';
 import { getHomeIdentity } from '@/homeContent/identity';

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { accountIdsOf } from '@/core/accountIds';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { toError } from '@/core/toError';
 import type {
@@ -16,7 +17,6 @@ import { setUserCookieSource } from '@/data/services/userCookie';
 import { createListeners, type Listener } from './listeners';
 import { persist } from './persist';
 import {
-  accountIdsOf,
   createNobodysData,
   handOver,
   joinActivity,

@@ -1,7 +1,8 @@
+import { accountIdsOf } from '@/core/accountIds';
 import type { UserData } from '@/core/userTypes';
 import { carryOverInto } from './legacy';
 import { useUserStore } from './user';
-import { accountIdsOf, createInitialUserData, type OwnedUserData } from './userData';
+import { createInitialUserData, type OwnedUserData } from './userData';
 import { USER_SLICE, USER_STORAGE_KEY } from './userStorage';
 
 /** The earlier release may have kept talk ids as numbers, and lists as nothing. */

@@ -1,5 +1,6 @@
 /** What the app knows of a user, and what of it stays when somebody else goes on with this phone. */
-import type { PendingActivity, UserData, UserProfile } from '@/core/userTypes';
+import { accountIdsOf } from '@/core/accountIds';
+import type { PendingActivity, UserData } from '@/core/userTypes';
 import { isRecord } from './recordStorage';
 
 const UNSENT_KEPT_MS = 30 * 24 * 3_600_000; // who hasn't come back after a month is not waiting for it
@@ -11,7 +12,10 @@ export interface Unsent {
 }
 
 export interface OwnedUserData extends UserData {
-  /** Whose data this is: an account's id; null for a guest and on the first tour. */
+  /**
+   * Whose data this is: an account's id; null for a guest and on the first tour. Who has noted something for one owner, such
+   * as a player that a talk was watched, notes it again for the next.
+   */
   readonly owner: string | null;
   /** Watched without an account: an account's history hears of them when they are watched again. */
   readonly guestHistory: readonly string[];
@@ -57,10 +61,6 @@ export const createNobodysData = (): OwnedUserData => ({
   leaving: null,
 });
 
-/** An account's id in the forms that the services give it, the usual one first. */
-export const accountIdsOf = (profile: UserProfile | null | undefined): readonly string[] =>
-  [profile?.userVykIdInt, profile?.userVykId, profile?.id].filter(Boolean).map(String);
-
 const listOr = <T>(list: unknown, other: readonly T[] = []): readonly T[] =>
   Array.isArray(list) ? (list as readonly T[]) : other;
 
@@ -73,8 +73,13 @@ export function readUserData(stored: Readonly<Record<string, unknown>>): OwnedUs
     owner: stored.owner === undefined ? (accountIdsOf(user.profile)[0] ?? null) : user.owner,
     historyList: listOr(user.historyList),
     activity: { favorited: listOr(favorited), watched: listOr(watched), queued: listOr(queued) },
-    unsent: isRecord(user.unsent) ? user.unsent : {},
+    unsent: isRecord(user.unsent) ? withoutOld(user.unsent) : {},
   };
+}
+
+function withoutOld(unsent: OwnedUserData['unsent']): OwnedUserData['unsent'] {
+  const oldest = Date.now() - UNSENT_KEPT_MS;
+  return Object.fromEntries(Object.entries(unsent).filter(([, { since }]) => since > oldest));
 }
 
 export const joinActivity = (first: PendingActivity, second: PendingActivity): PendingActivity => ({
@@ -85,11 +90,13 @@ export const joinActivity = (first: PendingActivity, second: PendingActivity): P
 
 /** All that waits for its account, together with what the present one leaves behind. */
 function putAway({ owner, activity, unsent, leaving }: OwnedUserData): OwnedUserData['unsent'] {
-  const now = Date.now();
-  const kept = Object.fromEntries(Object.entries(unsent).filter(([, { since }]) => now - since < UNSENT_KEPT_MS));
+  const kept = withoutOld(unsent);
   const isAnything = Object.values(activity).some(({ length }) => length > 0);
   if (owner === null || !isAnything || leaving === 'deletion') return kept;
-  return { ...kept, [owner]: { since: now, activity: joinActivity(kept[owner]?.activity ?? NO_ACTIVITY, activity) } };
+  return {
+    ...kept,
+    [owner]: { since: Date.now(), activity: joinActivity(kept[owner]?.activity ?? NO_ACTIVITY, activity) },
+  };
 }
 
 /** What remains once the user has left: nothing of theirs but what waits for them. */

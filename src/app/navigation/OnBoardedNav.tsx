@@ -6,6 +6,7 @@ import {
 import { PlatformPressable } from '@react-navigation/elements';
 import { useIsFocused } from '@react-navigation/native';
 import { type ComponentType, type ReactNode, useContext, useMemo } from 'react';
+import { DeletionResult } from '@/account/screens/DeletionResult';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { DiscoverStack } from '@/app/navigation/stacks/DiscoverStack';
 import { HomeStack } from '@/app/navigation/stacks/HomeStack';
@@ -127,35 +128,38 @@ export function OnBoardedNav() {
   const screenOptions = useTabBarOptions();
 
   return (
-    <Tab.Navigator
-      initialRouteName={NAV_ROUTES.HOME.STACK}
-      screenLayout={tabLayout}
-      screenOptions={screenOptions}
-      tabBar={(props) => <CustomBottomTabBar {...props} />}
-    >
-      {TABS.map(({ name, component, label, Icon, testID, key, params }) => (
-        <Tab.Screen
-          key={name}
-          name={name}
-          component={component}
-          initialParams={params}
-          options={{
-            title: t(label),
-            tabBarLabel: ({ color }) => <TabLabel color={color}>{t(label)}</TabLabel>,
-            tabBarIcon: Icon,
-            tabBarButtonTestID: testID,
-          }}
-          listeners={({ navigation }) => ({
-            tabPress(event) {
-              onPressTab(key);
-              if (name !== NAV_ROUTES.HOME.STACK) return;
-              // Home always means its first page, from wherever it is pressed.
-              event.preventDefault();
-              navigation.navigate(name, { screen: NAV_ROUTES.HOME.SCREEN, pop: true });
-            },
-          })}
-        />
-      ))}
-    </Tab.Navigator>
+    <>
+      <Tab.Navigator
+        initialRouteName={NAV_ROUTES.HOME.STACK}
+        screenLayout={tabLayout}
+        screenOptions={screenOptions}
+        tabBar={(props) => <CustomBottomTabBar {...props} />}
+      >
+        {TABS.map(({ name, component, label, Icon, testID, key, params }) => (
+          <Tab.Screen
+            key={name}
+            name={name}
+            component={component}
+            initialParams={params}
+            options={{
+              title: t(label),
+              tabBarLabel: ({ color }) => <TabLabel color={color}>{t(label)}</TabLabel>,
+              tabBarIcon: Icon,
+              tabBarButtonTestID: testID,
+            }}
+            listeners={({ navigation }) => ({
+              tabPress(event) {
+                onPressTab(key);
+                if (name !== NAV_ROUTES.HOME.STACK) return;
+                // Home always means its first page, from wherever it is pressed.
+                event.preventDefault();
+                navigation.navigate(name, { screen: NAV_ROUTES.HOME.SCREEN, pop: true });
+              },
+            })}
+          />
+        ))}
+      </Tab.Navigator>
+      <DeletionResult />
+    </>
   );
 }

@@ -33,11 +33,14 @@ function PageOnItsWay({ children }: { readonly children: ReactNode }) {
       setHasArrived(false);
     };
   }, [isOnTop]);
+  const takesTaps = isOnTop && hasArrived;
   return (
     <View style={styles.page} onStartShouldSetResponderCapture={noteTouch}>
-      {children}
-      {/* A cover, not `pointerEvents`: in a browser what lies deeper may take taps again. */}
-      {!(isOnTop && hasArrived) && <View style={fillParent} />}
+      <View style={styles.page} pointerEvents={takesTaps ? 'auto' : 'none'}>
+        {children}
+      </View>
+      {/* In a browser what lies deeper, such as a tab bar, may take taps again. */}
+      {!takesTaps && <View style={fillParent} collapsable={false} />}
     </View>
   );
 }
