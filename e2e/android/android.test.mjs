@@ -78,6 +78,31 @@ function resourceOf(phone, name) {
   }
 }
 
+async function playFirstTalk(phone) {
+  const card = phone.all([phone.look('Ribbon_newest')]).find(({ props }) => /^ContentThumb_\d+$/.test(props.testID));
+  phone.tap(card.props.testID);
+  await phone.until(() => phone.has('VideoScreenPlayButton_Play'), 'the page of the talk');
+  await pause(500);
+  phone.tap('VideoScreenPlayButton_Play');
+  await phone.until(() => phone.player()?.isPlaying(), 'the talk');
+  return phone.player();
+}
+
+const find = (phone, pattern) => phone.all().find(({ props }) => pattern.test(props.testID));
+
+async function playFirstEpisode(phone) {
+  phone.tap('BottomTab_Podcasts');
+  await phone.until(() => find(phone, /^PodcastCover_/), 'the covers');
+  phone.tap(find(phone, /^PodcastCover_/).props.testID);
+  await phone.until(() => find(phone, /^PodcastEpisodeListItem_/), 'the episodes');
+  await pause(500);
+  phone.tap(find(phone, /^PodcastEpisodeListItem_/).props.testID);
+  await phone.until(() => phone.player()?.isPlaying(), 'the episode');
+  return phone.player();
+}
+
+const assertSound = (phone) => assert.deepEqual([phone.errors, phone.rejections], [[], []]);
+
 test('from the first start to a talk in full screen, and back home after a restart', async () => {
   const shelf = newShelf();
   const phone = await start({ shelf });
@@ -89,15 +114,8 @@ test('from the first start to a talk in full screen, and back home after a resta
     'a package that Gradle builds is for users, without the switches for tests',
   );
 
-  const card = phone.all([phone.look('Ribbon_newest')]).find(({ props }) => /^ContentThumb_\d+$/.test(props.testID));
-  phone.tap(card.props.testID);
-  await phone.until(() => phone.has('VideoScreenPlayButton_Play'), 'the page of the talk');
-  await pause(500);
-  phone.tap('VideoScreenPlayButton_Play');
-  await phone.until(() => videoOf(phone), 'the player');
-  assert.match(videoOf(phone).props.src.uri, /^https:.*\.m3u8$/);
-  phone.emit(videoOf(phone), 'topVideoLoad', { duration: 300, currentTime: 0, naturalSize: {}, textTracks: [] });
-  phone.emit(videoOf(phone), 'topReadyForDisplay', {});
+  const player = await playFirstTalk(phone);
+  assert.match(player.uri, /^https:.*\.m3u8$/);
   await phone.until(() => phone.has('Player_ControlsShow'), 'the controls');
   phone.tap('Player_ControlsShow');
   await phone.until(() => phone.has('Player_ControlsHide'), 'the shown controls');
@@ -105,7 +123,7 @@ test('from the first start to a talk in full screen, and back home after a resta
   await phone.until(() => phone.has('ControlsMinimize'), 'full screen');
   phone.send('hardwareBackPress');
   await phone.until(() => !phone.has('ControlsMinimize'), 'the end of full screen');
-  assert.deepEqual([phone.errors, phone.rejections], [[], []]);
+  assertSound(phone);
 
   const again = await start({ shelf });
   await again.until(() => again.has('Ribbon_newest'), 'home, straight away');
@@ -115,23 +133,9 @@ test('from the first start to a talk in full screen, and back home after a resta
 test('an episode plays with what the phone offers, the next one follows in place, and a failed one is had anew', async () => {
   const phone = await start();
   await enterAsGuest(phone);
-  phone.tap('BottomTab_Podcasts');
-  const find = (pattern) => phone.all().find(({ props }) => pattern.test(props.testID));
-  await phone.until(() => find(/^PodcastCover_/), 'the covers');
-  phone.tap(find(/^PodcastCover_/).props.testID);
-  await phone.until(() => find(/^PodcastEpisodeListItem_/), 'the episodes');
-  await pause(500);
-  phone.tap(find(/^PodcastEpisodeListItem_/).props.testID);
-  await phone.until(() => videoOf(phone), 'the player');
-  const player = videoOf(phone);
-  assert.equal(player.props.showNotificationControls, true);
-  assert.match(player.props.src.uri, /podcasts/);
-
-  const load = (view) => {
-    phone.emit(view, 'topVideoLoadStart', {});
-    phone.emit(view, 'topVideoLoad', { duration: 300, currentTime: 0, naturalSize: {}, textTracks: [] });
-  };
-  load(player);
+  const player = await playFirstEpisode(phone);
+  assert.equal(videoOf(phone).props.showNotificationControls, true);
+  assert.match(player.uri, /podcasts/);
   await phone.until(() => phone.has('ControlsPlayPause'), 'the controls');
   const pageHeight = () => phone.look('AudioPlayer').props.height;
   assert.equal(pageHeight(), phone.screen.height, 'the page reaches below the system bars');
@@ -146,41 +150,109 @@ test('an episode plays with what the phone offers, the next one follows in place
   await resize(412, 450);
   assert.equal(pageHeight(), 450, 'the page fits into half of a divided screen');
   await resize(phone.screen.width, phone.screen.height);
-  phone.tap('AudioPlayer_Minimize');
-  await phone.until(() => phone.has('AudioPlayerMini'), 'the bar');
-  const first = player.props.src.uri;
-  phone.emit(player, 'topVideoEnd', {});
-  await phone.until(() => videoOf(phone).props.src.uri !== first, 'the next episode');
-  assert.equal(videoOf(phone).tag, player.tag);
-  load(player);
+  const minimize = async () => {
+    await phone.until(() => phone.has('AudioPlayer_Minimize'), 'its page');
+    phone.tap('AudioPlayer_Minimize');
+    await phone.until(() => phone.has('AudioPlayerMini'), 'the bar');
+  };
+  await minimize();
+  const first = player.uri;
+  player.end();
+  await phone.until(() => player.uri !== first && player.isPlaying(), 'the next episode');
 
   // Back to the episode that had followed by itself, from one that the same was to follow.
   const rows = phone.all().filter(({ props }) => /^PodcastEpisodeListItem_/.test(props.testID));
   const [top, middle, bottom] = rows.map(({ props }) => props.testID);
-  const isPlaying = (row) => videoOf(phone).props.src.uri.endsWith(`/${row.split('_')[1]}.mp3`);
+  const isPlaying = (row) => player.uri.endsWith(`/${row.split('_')[1]}.mp3`) && player.isPlaying();
   for (const row of [top, middle]) {
     phone.tap(row);
     await phone.until(() => isPlaying(row), 'the episode');
-    load(player);
-    await phone.until(() => phone.has('ControlsPlayPause'), 'its page');
-    if (row === top) phone.tap('AudioPlayer_Minimize');
-    await pause(100);
+    await minimize();
   }
-  phone.emit(player, 'topVideoEnd', {});
+  player.end();
   await phone.until(() => isPlaying(bottom), 'the episode below it');
-  load(player);
-  await phone.until(() => phone.has('AudioPlayer_Minimize'), 'its page');
-  phone.tap('AudioPlayer_Minimize');
-  await phone.until(() => phone.has('AudioPlayerMini'), 'the bar');
 
-  phone.emit(player, 'topVideoError', { error: { errorString: 'no network' } });
-  phone.tap('AudioPlayerMini_PlayPause');
+  player.fail();
   await pause(100);
   phone.tap('AudioPlayerMini_PlayPause');
-  const isLoadedAnew = () =>
-    phone.calls.some(([name, tag]) => name === 'VideoManager.setSourceCmd' && tag === player.tag);
-  await phone.until(isLoadedAnew, 'the episode, loaded anew');
-  assert.deepEqual([phone.errors, phone.rejections], [[], []]);
+  await pause(100);
+  if (!player.isPlaying()) phone.tap('AudioPlayerMini_PlayPause');
+  await phone.until(player.isPlaying, 'the same episode');
+  assert.equal(phone.player(), player);
+  assertSound(phone);
+});
+
+test('in the pocket the next talk begins, and its broken stream plays on with the network', async () => {
+  const phone = await start();
+  await enterAsGuest(phone);
+  const player = await playFirstTalk(phone);
+  const { uri } = player;
+  phone.leaveApp();
+  player.end();
+  await phone.until(() => player.uri !== uri && player.isPlaying(), 'the next talk');
+  player.playTo(60);
+  phone.setConnected(false);
+  player.fail();
+  await pause(500);
+  assert.equal(player.isPlaying(), false);
+  phone.setConnected(true);
+  await phone.until(() => player.isPlaying() && Math.round(player.timeSec) === 60, 'the same second');
+  assert.equal(player.isMuted, false);
+  player.playTo(70);
+  phone.returnToApp();
+  await pause(1_000);
+  assert.deepEqual([phone.player() === player, player.isPlaying(), Math.round(player.timeSec)], [true, true, 70]);
+  assertSound(phone);
+});
+
+test('in the pocket the next episode begins, and once it is broken, play on the lock screen has it play on', async () => {
+  const phone = await start();
+  await enterAsGuest(phone);
+  const player = await playFirstEpisode(phone);
+  const { uri } = player;
+  phone.leaveApp();
+  await pause(100);
+  player.end();
+  await phone.until(() => player.uri !== uri && player.isPlaying(), 'the next episode');
+  player.playTo(60);
+  phone.setConnected(false);
+  player.fail();
+  await pause(500);
+  assert.equal(player.isPlaying(), false);
+  phone.setConnected(true);
+  player.pressPlayOnLockScreen();
+  await phone.until(() => player.isPlaying() && Math.round(player.timeSec) === 60, 'the same second');
+  phone.returnToApp();
+  await pause(1_000);
+  assert.deepEqual([phone.player() === player, player.isPlaying()], [true, true]);
+  assertSound(phone);
+});
+
+test('headphones out, another app’s music and the small window’s X pause a talk; a call or a failure doesn’t', async () => {
+  const phone = await start();
+  await enterAsGuest(phone);
+  const player = await playFirstTalk(phone);
+  const isShownPlaying = () => videoOf(phone).props.paused === false;
+  player.playTo(10);
+  player.takeCall();
+  await pause(500);
+  player.endCall();
+  assert.equal(isShownPlaying(), true);
+  for (const stop of [player.pullHeadphones, player.loseFocus]) {
+    stop();
+    await phone.until(() => !isShownPlaying(), 'the pause');
+    phone.tap('ControlsPlayPause');
+    await phone.until(() => isShownPlaying() && player.isPlaying(), 'the talk again');
+  }
+  player.fail();
+  await phone.until(() => phone.player() !== player && phone.player().isPlaying(), 'a new player');
+  phone.leaveApp();
+  phone.player().closeSmallWindow();
+  await pause(500);
+  phone.returnToApp();
+  await phone.until(() => !isShownPlaying(), 'the pause');
+  assert.equal(phone.player().isPlaying(), false);
+  assertSound(phone);
 });
 
 test('the system can start the app for its background task alone', async () => {

@@ -6,6 +6,7 @@ import vm from 'node:vm';
 import { deviceIn } from './device.mjs';
 import { readNatives } from './natives.mjs';
 import { createNetwork } from './network.mjs';
+import { createPlayers } from './player.mjs';
 import { openShelf } from './sqlite.mjs';
 import { createViews } from './views.mjs';
 import { startInterfaceThread } from './worklets.mjs';
@@ -68,6 +69,43 @@ function addExpoClasses() {
   globalThis.expo = { EventEmitter, NativeModule, SharedObject, SharedRef };
 }
 
+/** The app's timers. While it is out of sight they rest; what was due meanwhile happens on its return. */
+function createTimers(run) {
+  let isResting = false;
+  const overdue = new Map();
+  const start =
+    (begin) =>
+    (work, delay, ...values) => {
+      const timer = begin(() => {
+        if (isResting) overdue.set(id, () => work(...values));
+        else run(() => work(...values));
+      }, delay);
+      const id = Number(timer);
+      return id;
+    };
+  const stop = (id) => {
+    overdue.delete(id);
+    clearTimeout(id);
+  };
+  return {
+    members: {
+      setTimeout: start(setTimeout),
+      setInterval: start(setInterval),
+      requestAnimationFrame: (work) => start(setTimeout)(() => work(performance.now()), 16),
+      clearTimeout: stop,
+      clearInterval: stop,
+      cancelAnimationFrame: stop,
+    },
+    setResting(value) {
+      isResting = value;
+      if (isResting) return;
+      const due = [...overdue.values()];
+      overdue.clear();
+      for (const work of due) run(work);
+    },
+  };
+}
+
 const eventsOf = (names) =>
   Object.fromEntries(
     names.map((name) => [name.replace(/^on/, 'top'), { registrationName: name.replace(/^top/, 'on') }]),
@@ -112,7 +150,10 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
       Object.entries(members).map(([name, value]) => [name, typeof value === 'function' ? guard(value) : value]),
     );
 
-  const views = createViews({ context, screen: SCREEN, run, calls });
+  const network = createNetwork(services, requests);
+  const players = createPlayers({ network, emitTo: (...event) => views.emit(...event) });
+  const views = createViews({ context, screen: SCREEN, run, calls, onMount: players.mount });
+  const timers = createTimers(run);
 
   /** A file of the package, by its name without the ending. */
   function resource(name) {
@@ -124,7 +165,10 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
   const answers = inWorld(deviceIn)({
     shelf,
     openDatabase: await openShelf(shelf.files),
-    network: createNetwork(services, requests),
+    network,
+    players,
+    // The device's own side goes on when the app's timers rest.
+    setTimeout,
     resource,
     screen: SCREEN,
     isInBackground,
@@ -185,12 +229,7 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
     location: search ? { search } : undefined,
     nativeLoggingHook: (message, level) => log.push([['log', 'info', 'warn', 'error'][level], message]),
     nativePerformanceNow: () => performance.now(),
-    setTimeout: (work, delay, ...values) => Number(setTimeout(() => run(() => work(...values)), delay)),
-    setInterval: (work, delay, ...values) => Number(setInterval(() => run(() => work(...values)), delay)),
-    requestAnimationFrame: (work) => Number(setTimeout(() => run(() => work(performance.now())), 16)),
-    clearTimeout: (id) => clearTimeout(id),
-    clearInterval: (id) => clearInterval(id),
-    cancelAnimationFrame: (id) => clearTimeout(id),
+    ...timers.members,
     HermesInternal: { getRuntimeProperties: () => ({}), hasPromise: () => true },
     RN$Bridgeless: true,
     RN$registerCallableModule: (name, make) => callable.set(name, make),
@@ -238,6 +277,12 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
     run(() => world.RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {}, fabric: true }));
 
   const parse = inWorld((text) => JSON.parse(text));
+  const send = (name, value = null) =>
+    run(() =>
+      callable
+        .get('RCTDeviceEventEmitter')()
+        .emit(name, parse(JSON.stringify(value))),
+    );
   return {
     ...views,
     /** Errors that would have ended the app. */
@@ -256,12 +301,23 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
     module: expoModule,
     resource,
     /** An event of the device, such as "hardwareBackPress". */
-    send: (name, value = null) =>
-      run(() =>
-        callable
-          .get('RCTDeviceEventEmitter')()
-          .emit(name, parse(JSON.stringify(value))),
-      ),
+    send,
+    /** The player of the last video view. */
+    player: players.current,
+    leaveApp() {
+      timers.setResting(true);
+      views.setSeen(false);
+      send('appStateDidChange', { app_state: 'background' });
+    },
+    returnToApp() {
+      views.setSeen(true);
+      send('appStateDidChange', { app_state: 'active' });
+      timers.setResting(false);
+    },
+    setConnected(isConnected) {
+      network.setConnected(isConnected);
+      send('netInfo.networkStatusDidChange', network.connection());
+    },
     async until(holds, what) {
       for (const end = performance.now() + 120_000; !holds(); ) {
         if (performance.now() > end) {

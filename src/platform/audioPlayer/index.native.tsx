@@ -56,6 +56,8 @@ export const AudioPlayer: Contract = ({ ref, onPlaybackState, ...props }) => {
       style={styles.unseen}
       onLoadStart={() => {
         isStarted.current = true;
+        // The device's own controls can have a failed one load again.
+        hasFailed.current = false;
         props.onLoadStart();
       }}
       onBuffer={ofThisAddress(props.onBuffer)}

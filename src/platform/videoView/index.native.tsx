@@ -181,12 +181,14 @@ export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }
         steps.current.isAdvancing = true;
         props.onQueueAdvanced?.({ uri, durationSec: 0 });
       }}
-      onError={({ error }) =>
+      onError={({ error }) => {
+        // That it rests now is no pause: whoever has it load again wants to hear it.
+        watch.take({ isBusy: true });
         props.onError?.({
           message: error.errorString ?? error.errorException ?? error.localizedDescription ?? 'Playback failed',
           code: error.errorCode,
-        })
-      }
+        });
+      }}
       onTextTracks={({ textTracks }) => props.onTextTracks?.(textTracks)}
     />
   );
