@@ -1,6 +1,6 @@
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
-import { jumpTo, playTalk } from './playing';
+import { jumpTo, playingVideo, playTalk, pressControl } from './playing';
 import { seePlaying } from './see';
 
 /** Dubbed into twelve languages. */
@@ -18,4 +18,22 @@ test('whoever uses the app in French hears a first dubbed talk in French, and lo
   await seePlaying(media);
   const paths = (await control.log('media', 'manifest')).map(({ path }) => path);
   expect(paths).toEqual([`/${TALK}/fr/manifest.m3u8`]);
+});
+
+test('another voice that is long in coming shows that it loads, and the talk can be paused meanwhile', async ({
+  app,
+  control,
+}) => {
+  test.slow(); // the picture is uncovered after four seconds
+  await enterAsGuest(app);
+  await playTalk(app, TALK);
+  await pressControl(app, 'VocariFeatureTooltipDismiss');
+  await control.fault({ host: 'media', path: `^/${TALK}/manifest`, delayMs: 20_000 });
+  await pressControl(app, 'VocariToggle');
+  await pressControl(app, 'ControlsPlayPause');
+  await expect(app.getByTestId('Player_Spinner')).toBeVisible();
+  await expect(app.getByTestId('Player_LoadingThumbnail')).toHaveCount(0);
+  await pressControl(app, 'ControlsPlayPause');
+  await expect(app.getByTestId('Player_Spinner')).toHaveCount(0, { timeout: 30_000 });
+  await seePlaying(playingVideo(app));
 });

@@ -62,3 +62,24 @@ test('a talk on YouTube starts by itself, goes on where it was left, and rests b
   await app.evaluate(() => window.__app.navigation.navigateToSignInSkipable());
   await expect.poll(isResting(film)).toBe(true);
 });
+
+test('a talk on YouTube that was paused with its own button rests when its page is seen again', async ({
+  app,
+  control,
+}) => {
+  await enterAsGuest(app);
+  await open(app, TALK);
+  let film = await filmOf(app);
+  await expect.poll(timeIn(film)).toBeGreaterThan(0);
+  await moveTo(film, 62);
+  await expect.poll(positionOf(app, TALK)).toBe(62);
+  await film.evaluate(() => document.querySelector('video')?.pause());
+  await openTalk(app, WITH_TRANSCRIPT);
+  await expect(app.getByTestId('Youtube_Frame')).toHaveCount(0);
+  await app.evaluate(() => window.__platform.pressBack());
+  film = await filmOf(app);
+  await expect.poll(timeIn(film)).toBeGreaterThanOrEqual(62);
+  await app.waitForTimeout(1_500); // as long as it would take to begin
+  expect(await isResting(film)()).toBe(true);
+  expect(await control.events('player_start')).toHaveLength(1);
+});

@@ -22,6 +22,8 @@ export interface YoutubeParameters {
   readonly color: 'red' | 'white';
   /** Without the player's own full-screen button. */
   readonly preventFullScreen: boolean;
+  /** The second to begin with, at least 1. */
+  readonly start?: number;
 }
 
 export interface YoutubeFrameProps {

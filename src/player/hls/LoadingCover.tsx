@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
 import { plimpFull } from '@/data/services/imagePresets';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
@@ -20,13 +20,14 @@ export function LoadingCover({ thumbnailUrl }: { readonly thumbnailUrl: string |
   );
 }
 
-export function LanguageSwitchCover() {
-  return (
-    <View style={[styles.cover, styles.black]} pointerEvents="none">
-      <ActivityIndicator size="large" color={colors.white1} />
-    </View>
-  );
-}
+export const LanguageSwitchCover = () => <Spinner style={styles.black} />;
+
+/** Lies over the picture and takes no touches. */
+export const Spinner = ({ style }: { readonly style?: ViewStyle }) => (
+  <View style={[styles.cover, style]} pointerEvents="none" testID="Player_Spinner">
+    <ActivityIndicator size="large" color={colors.white1} />
+  </View>
+);
 
 const styles = StyleSheet.create({
   cover: { ...fillParent, alignItems: 'center', justifyContent: 'center' },

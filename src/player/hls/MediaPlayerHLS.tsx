@@ -17,7 +17,7 @@ import { SubtitleOverlay } from '../subtitles/SubtitleOverlay';
 import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import WatchNext from '../WatchNext';
 import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
-import { LanguageSwitchCover, LoadingCover } from './LoadingCover';
+import { LanguageSwitchCover, LoadingCover, Spinner } from './LoadingCover';
 import { takeBuffering, takeLoad, takeLoadStart, takeReady, takeTextTracks } from './loading';
 import { useMuxOptions } from './muxOptions';
 import { PlaybackControls } from './PlaybackControls';
@@ -32,7 +32,7 @@ import { useTextTracks } from './useTextTracks';
 /** Plays a talk's stream, or the copy on the device, and keeps the session up to date with it. */
 export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) {
   const playback = usePlayback(session);
-  const { isBuffering, playbackReady, showWatchNext, reloadKey } = useStore(playback.shown);
+  const { isBuffering, isReloading, playbackReady, showWatchNext, reloadKey } = useStore(playback.shown);
   const { source, sourceUrl, videoData, playerMode, isPlayingLocal, playbackSpeed, isSwitchingLanguage } =
     useVideoSession(
       pick('source', 'sourceUrl', 'videoData', 'playerMode', 'isPlayingLocal', 'playbackSpeed', 'isSwitchingLanguage'),
@@ -92,6 +92,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           isActive={!inBackground}
         />
       )}
+      {isReloading && <Spinner />}
       {hasControls && areControlsDue && <PlaybackControls playback={playback} playbackReady={playbackReady} />}
       <TalkBackgroundControls playback={playback} />
       {showWatchNext && <NextTalkOffer playback={playback} isHidden={playerMode === PLAYER_MODE.MINI} />}

@@ -21,6 +21,7 @@ export function createPlayback(session: VideoSession): Playback {
     shown: createStore<ShownPlayback>(() => ({
       viewTracks: undefined,
       isBuffering: true,
+      isReloading: false,
       playbackReady: false,
       showWatchNext: false,
       reloadKey: 0,

@@ -63,7 +63,7 @@ export function takeLoadStart(playback: Playback): void {
     takeSource(playback);
   }
   const { hasStarted, positionMs } = playback.talk;
-  if (!hasStarted) show(playback, { isBuffering: true });
+  show(playback, hasStarted ? { isReloading: true } : { isBuffering: true });
   playback.reports.cancel();
   replaceLoad(playback);
   // A view that loads again reports from the beginning, until it is back where it was.

@@ -7,7 +7,7 @@ import { logPlayerEvent } from '../playerEvents';
 import { takeAppState } from './appState';
 import { mountPlayback } from './createPlayback';
 import { takeEnd } from './endOfTalk';
-import { takeLanguageSwitchEnd, takeSource } from './loading';
+import { takeBuffering, takeLanguageSwitchEnd, takeLoadStart, takeSource } from './loading';
 import { takeReport } from './progress';
 import { startAfresh, takeFailure } from './recovery';
 import { flushProgress } from './saving';
@@ -123,6 +123,28 @@ test('another voice goes on where the first one was heard last, though that repo
   takeSource(playback);
   player.load();
   expect(player.seeks).toEqual([5.75]);
+});
+
+test('another voice that is long in coming shows that it loads, and neither the poster nor a black picture', () => {
+  const player = mountPlayer();
+  const { session, playback } = player;
+  const look = () => [playback.shown.getState().isReloading, playback.shown.getState().isBuffering];
+  const changeVoice = (code: string) => {
+    session.ui.setState({ sourceUrl: `https://media/42/${code}` });
+    takeSource(playback);
+    takeLoadStart(playback);
+    takeBuffering(playback, true);
+  };
+  player.start(42);
+  player.load();
+  expect(look()).toEqual([false, false]);
+  changeVoice('fr');
+  expect(look()).toEqual([true, false]);
+  player.load();
+  expect(look()).toEqual([false, false]);
+  changeVoice('de');
+  takeFailure(playback, { message: 'no answer' });
+  expect(look()).toEqual([false, false]);
 });
 
 test('reports from before a seek move nothing', () => {

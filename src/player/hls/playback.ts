@@ -118,6 +118,8 @@ export interface ViewTracks {
 export interface ShownPlayback {
   /** The poster and a spinner lie over the picture, and there is no sound. */
   readonly isBuffering: boolean;
+  /** In the middle of a talk the view has no picture: it gets another voice, or loads again. */
+  readonly isReloading: boolean;
   /** The picture has begun to move. */
   readonly playbackReady: boolean;
   /** The subtitle tracks that the view found by itself. */

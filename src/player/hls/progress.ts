@@ -19,7 +19,7 @@ export function handleProgress(playback: Playback, { currentTimeSec, seekableDur
   const { load, talk } = playback;
   if (!load.isLoaded) return;
   const positionMs = currentTimeSec * 1000;
-  if (!talk.hasStarted && positionMs > 0) markStarted(playback);
+  if (positionMs > 0) markStarted(playback);
   if (shouldRejectProgressWhileSeeking(positionMs, load.seek?.targetMs, undefined, load.seek?.originMs)) return;
   load.seek = undefined;
   takePosition(playback, positionMs);
@@ -48,5 +48,5 @@ function takePosition(playback: Playback, positionMs: number): void {
 /** The picture is there and moves. */
 export function markStarted(playback: Playback): void {
   playback.talk.hasStarted = true;
-  show(playback, { playbackReady: true, isBuffering: false });
+  show(playback, { playbackReady: true, isBuffering: false, isReloading: false });
 }

@@ -29,7 +29,7 @@ function loadInPlace({ session, advance }: Playback): void {
 /** Loads the same source again, twice at most; after that the player rests until the network returns. */
 export function takeFailure(playback: Playback, payload: VideoError): void {
   playback.reports.flush();
-  show(playback, { isBuffering: false });
+  show(playback, { isBuffering: false, isReloading: false });
   const { address, advance, talk } = playback;
   address.hasFailed = true;
   if (advance?.isLoading) {

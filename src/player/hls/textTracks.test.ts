@@ -29,6 +29,24 @@ test.each<[string, readonly string[], readonly string[] | undefined, readonly st
   expect(chooseViewLanguages({ languages, isLoad: false }, offered)).toEqual(later);
 });
 
+test('subtitles that somebody turned off stay off with another voice, until another talk begins', async () => {
+  const session = createVideoSession();
+  const { ui } = session;
+  const offer = async (codes: readonly string[]) => {
+    const availableSubtitles = codes.map((code) => ({ code, label: code }));
+    vi.mocked(resolveAvailableSubtitlesWithLabels).mockResolvedValue({ availableSubtitles, selectedCode: 'fr' });
+    offerSubtitles(session, codes);
+    await expect.poll(() => ui.getState().availableSubtitles).toBe(availableSubtitles);
+    return ui.getState().selectedSubtitle;
+  };
+  void ui.getState().start({ uri: 'https://media/1' }, { videoId: 1 });
+  expect(await offer(['fr'])).toBe('fr');
+  ui.getState().setSelectedSubtitle('off');
+  expect(await offer(['fr', 'de'])).toBe('off');
+  void ui.getState().start({ uri: 'https://media/2' }, { videoId: 2 });
+  expect(await offer(['fr'])).toBe('fr');
+});
+
 test('a list that arrives late leaves alone what was chosen meanwhile, and another talk altogether', async () => {
   const { ui, ...session } = createVideoSession();
   const answer = { availableSubtitles: [{ code: 'fr', label: 'French' }], selectedCode: 'fr' };

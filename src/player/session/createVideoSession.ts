@@ -24,6 +24,7 @@ export function createVideoSession(): VideoSession {
     playlistContext: NO_CONTEXT,
     pendingHlsLocalUri: null,
     subtitleGeneration: 0,
+    silencedGeneration: undefined,
     following: followNothing(),
     dubbing: NO_DUBBING,
   };

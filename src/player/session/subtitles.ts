@@ -9,13 +9,17 @@ import { NO_SUBTITLES, SUBTITLES_OFF } from '../subtitles/subtitleEntry';
 import { setter, update } from './storeFields';
 import type { Subtitles, VideoSession } from './types';
 
-export const createSubtitles = ({ ui }: VideoSession): Subtitles => ({
+export const createSubtitles = (session: VideoSession): Subtitles => ({
   selectedSubtitle: SUBTITLES_OFF,
-  setSelectedSubtitle: setter(ui, 'selectedSubtitle'),
+  /** A person's choice. */
+  setSelectedSubtitle(code) {
+    session.silencedGeneration = code === SUBTITLES_OFF ? session.subtitleGeneration : undefined;
+    update(session.ui, { selectedSubtitle: code });
+  },
   availableSubtitles: NO_SUBTITLES,
-  setAvailableSubtitles: setter(ui, 'availableSubtitles'),
+  setAvailableSubtitles: setter(session.ui, 'availableSubtitles'),
   localTextTracks: NO_TRACKS,
-  setLocalTextTracks: setter(ui, 'localTextTracks'),
+  setLocalTextTracks: setter(session.ui, 'localTextTracks'),
 });
 
 const NO_TRACKS: readonly SideLoadedTextTrack[] = [];
@@ -24,7 +28,8 @@ const NO_TRACKS: readonly SideLoadedTextTrack[] = [];
  * Lists what was found for the loaded talk, and begins with one of it. Returns the way to call it off; a subtitle that is
  * chosen meanwhile stays.
  */
-export function offerSubtitles({ ui }: VideoSession, codes: readonly string[], isDownloaded = false): () => void {
+export function offerSubtitles(session: VideoSession, codes: readonly string[], isDownloaded = false): () => void {
+  const { ui } = session;
   const { selectedSubtitle: chosen } = ui.getState();
   let isWanted = true;
   void resolveAvailableSubtitlesWithLabels({
@@ -36,7 +41,8 @@ export function offerSubtitles({ ui }: VideoSession, codes: readonly string[], i
   })
     .then(({ availableSubtitles, selectedCode }) => {
       if (!isWanted) return;
-      const isUntouched = ui.getState().selectedSubtitle === chosen;
+      const isSilenced = session.silencedGeneration === session.subtitleGeneration;
+      const isUntouched = !isSilenced && ui.getState().selectedSubtitle === chosen;
       update(ui, { availableSubtitles, ...(isUntouched && { selectedSubtitle: selectedCode }) });
     })
     .catch((error) => ErrorTracker.logError('offerSubtitles', error));

@@ -37,6 +37,8 @@ export interface VideoSession {
   pendingHlsLocalUri: string | null;
   /** Raised with each talk: subtitles found for an earlier one are dropped. */
   subtitleGeneration: number;
+  /** Somebody turned the subtitles off for the talk of this generation: no later list turns them on again. */
+  silencedGeneration: number | undefined;
   readonly following: Following;
   dubbing: DubbingInputs;
 }

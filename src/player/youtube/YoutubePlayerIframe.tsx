@@ -28,6 +28,8 @@ export interface YoutubePlayerIframeProps {
     readonly title?: string;
     /** From 0 to 1. */
     readonly initialProgress?: number;
+    /** Where the length is known already: a player that is to rest would play once it is sought. */
+    readonly startSec?: number;
   };
   readonly isPaused: boolean;
   /** Holds the way to seek while this player is there. */
@@ -71,7 +73,7 @@ function usePictureSize(isFull: boolean) {
 
 /** YouTube's own player, with a full screen that follows the session's mode. */
 export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, listeners }: YoutubePlayerIframeProps) {
-  const { youtubeIdentifier = '', title = '', initialProgress } = currentMedia;
+  const { youtubeIdentifier = '', title = '', initialProgress, startSec = 0 } = currentMedia;
   const { playerMode, setPlayerMode } = useVideoSession(pick('playerMode', 'setPlayerMode'));
   const isFull = playerMode === PLAYER_MODE.FULL;
   const { showFullscreenOverlay, fullscreenOverlayStyle } = useFullscreenTransition(playerMode);
@@ -79,6 +81,7 @@ export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, l
   const frame = useRef<YoutubeFrameHandle>(null);
   const followed = useRef<FollowedPlayback>(undefined);
   const [isPrepared, setPrepared] = useState(false);
+  const [parameters] = useState(() => ({ ...PARAMETERS, ...(startSec >= 1 && { start: Math.floor(startSec) }) }));
   const isPlayable = isIdentifier(youtubeIdentifier);
 
   useEffect(() => {
@@ -125,7 +128,7 @@ export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, l
             title={title}
             {...size}
             play={isPrepared && !isPaused}
-            initialPlayerParams={PARAMETERS}
+            initialPlayerParams={parameters}
             onReady={prepare}
             onChangeState={(state) => listeners.onChangePlaybackState(STATES[state])}
             onPlaybackRateChange={listeners.onPlaybackRateChange}

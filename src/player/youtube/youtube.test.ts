@@ -64,6 +64,22 @@ test('the session hears when its pause was ended in the player itself, and not f
   expect(ui.getState().isPlayingLocal).toBe(true);
 });
 
+test('a talk that was paused in the player itself rests when its page is seen again; a seek there pauses nothing', () => {
+  const { ui, talk } = openTalk();
+  const leaveAfter = (...states: IMediaPlayerPlaybackState[]) => {
+    ui.getState().setIsPlayingLocal(true);
+    for (const state of states) talk.takeState(state);
+    const { isPlayingLocal } = ui.getState();
+    talk.leave();
+    return [isPlayingLocal, ui.getState().isPlayingLocal];
+  };
+  expect(leaveAfter(PLAYING, PAUSED)).toEqual([true, false]);
+  expect(leaveAfter(PLAYING, PAUSED, PLAYING)).toEqual([true, true]);
+  // Another talk has begun in its place.
+  ui.getState().setVideoData({ mediaType: 'video', videoId: 71063 });
+  expect(leaveAfter(PLAYING, PAUSED)).toEqual([true, true]);
+});
+
 test('a talk goes on where it was left as soon as its length is known, and begins without it', async () => {
   let duration = 0;
   const player = {

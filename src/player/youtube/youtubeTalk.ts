@@ -10,6 +10,7 @@ const ECHO_MS = 1_000; // what a player tells so soon after a pause was asked fo
 export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreApi<VideoPlayerProgress>) {
   const talk = newTalk(ui.getState().videoData?.videoId);
   let hasEnded = false;
+  let isPaused = false;
   let pausedAt = Number.NEGATIVE_INFINITY;
 
   return {
@@ -25,6 +26,7 @@ export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreAp
       if (!hasEnded) saveProgressDuringPlay(talk);
     },
     takeState(state: IMediaPlayerPlaybackState) {
+      isPaused = state === IMediaPlayerPlaybackState.PAUSED;
       if (state === IMediaPlayerPlaybackState.ENDED) {
         hasEnded = true;
         saveAsWatched(talk);
@@ -39,6 +41,14 @@ export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreAp
     /** The session wants the talk to rest. */
     takePause() {
       pausedAt = performance.now();
+    },
+    /**
+     * The player goes, and may come back: one that was paused with its own controls then rests. Only now, since it also
+     * tells of a pause with each seek.
+     */
+    leave() {
+      const { videoData, setIsPlayingLocal } = ui.getState();
+      if (isPaused && videoData?.videoId === talk.videoId) setIsPlayingLocal(false);
     },
   };
 }
