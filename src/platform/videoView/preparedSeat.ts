@@ -26,6 +26,11 @@ export function prepareSeat({ uri, startSec }: VideoStart): PreparedVideo {
   seat.element.style.cssText = BEHIND_PAGE;
   seat.element.ariaHidden = 'true';
   document.body.append(seat.element);
+  function rest() {
+    if (prepared !== seat) return;
+    seat.player.set(AT_REST);
+    seat.player.seek(0);
+  }
   function callOff() {
     if (prepared !== seat) return;
     leaveSeat(prepared);
@@ -36,7 +41,8 @@ export function prepareSeat({ uri, startSec }: VideoStart): PreparedVideo {
     begin() {
       if (prepared !== seat || startSec) return;
       seat.player.set({ ...AT_REST, paused: false });
-      setTimeout(callOff, LONGEST_WAIT_MS);
+      // A view that is long in coming begins with it all the same.
+      setTimeout(rest, LONGEST_WAIT_MS);
     },
   };
 }

@@ -92,7 +92,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           isActive={!inBackground}
         />
       )}
-      {isReloading && <Spinner />}
+      {isReloading && !isSwitchingLanguage && <Spinner />}
       {hasControls && areControlsDue && <PlaybackControls playback={playback} playbackReady={playbackReady} />}
       <TalkBackgroundControls playback={playback} />
       {showWatchNext && <NextTalkOffer playback={playback} isHidden={playerMode === PLAYER_MODE.MINI} />}

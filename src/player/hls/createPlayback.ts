@@ -47,7 +47,9 @@ export function mountPlayback(playback: Playback): () => void {
   session.seekFunctionRef.current = seek;
   const stopListening = [
     appState.subscribe((next) => takeAppState(playback, next)),
-    ...[session.ui, useUserSettingsStore, appState].map(({ subscribe }) => subscribe(() => syncQueue(playback))),
+    ...[session.ui, useUserSettingsStore, appState, useRuntimeStore].map(({ subscribe }) =>
+      subscribe(() => syncQueue(playback)),
+    ),
     useRuntimeStore.subscribe(({ isConnected }, previous) => {
       if (isConnected && !previous.isConnected) startAfresh(playback);
     }),

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserSettingsStore } from '@/account/stores/settings';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
 import { logPlayerEvent } from '../playerEvents';
 import type { PlayerMode } from '../playerMode';
@@ -28,6 +29,7 @@ beforeEach(() => {
   useVideosProgressStore.getState().reset();
   useUserSettingsStore.setState({ autoplay: true });
   platformState.mockReturnValue('active');
+  useRuntimeStore.setState({ isConnected: true });
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -78,6 +80,7 @@ test.each<[string, PlayerMode, Partial<VideoPlayerUI>, boolean, number]>([
   ['with autoplay off at once', 'normal', {}, false, 0],
   ['from full screen when the device has turned', 'full', {}, false, 200],
   ['a moment after the last talk', 'normal', { nextVideoData: undefined }, true, 1_000],
+  ['without a network before a talk that isn’t on the phone', 'normal', {}, true, 1_000],
   [
     'in the bar before a talk that it can’t play',
     'mini',
@@ -85,8 +88,9 @@ test.each<[string, PlayerMode, Partial<VideoPlayerUI>, boolean, number]>([
     true,
     1_000,
   ],
-])('the player closes %s', (_name, mode, more, autoplay, afterMs) => {
+])('the player closes %s', (name, mode, more, autoplay, afterMs) => {
   useUserSettingsStore.setState({ autoplay });
+  useRuntimeStore.setState({ isConnected: !name.startsWith('without a network') });
   const { playback, ui } = playToEnd(mode, more);
   takeEnd(playback);
   if (afterMs) {
@@ -96,6 +100,21 @@ test.each<[string, PlayerMode, Partial<VideoPlayerUI>, boolean, number]>([
   }
   expect(ui.getState().source).toBeUndefined();
   expect(stored()).toEqual({ 1: 1 });
+});
+
+test('without a network the next talk is offered if it lies on the phone, and only as long as it can be had', () => {
+  useRuntimeStore.setState({ isConnected: false });
+  const kept = playToEnd('normal', { nextResolvedUri: 'file:///downloads/2/video.mp4' });
+  takeEnd(kept.playback);
+  expect(kept.isOfferShown()).toBe(true);
+
+  useRuntimeStore.setState({ isConnected: true });
+  const streamed = playToEnd('normal');
+  takeEnd(streamed.playback);
+  useRuntimeStore.setState({ isConnected: false });
+  playNext(streamed.playback);
+  vi.advanceTimersByTime(1_000);
+  expect([streamed.watchNext.mock.calls.length, streamed.ui.getState().source]).toEqual([0, undefined]);
 });
 
 test('the view gets the next talk ready while nobody looks at this one, and only then', () => {

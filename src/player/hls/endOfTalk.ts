@@ -17,7 +17,7 @@ import {
   replaceLoad,
   show,
 } from './playback';
-import { findUnattendedNext, isUnattended } from './queue';
+import { findNext, isUnattended } from './queue';
 import { reload } from './recovery';
 import { saveAsWatched } from './saving';
 import { describeNext } from './sources';
@@ -46,8 +46,7 @@ export function takeEnd(playback: Playback): void {
 
 /** The next talk follows by itself, or is offered to whoever looks. */
 function beginNext(playback: Playback): void {
-  const { nextVideoData } = playback.session.ui.getState();
-  const next = isUnattended(playback) ? findUnattendedNext(playback) : nextVideoData;
+  const next = findNext(playback);
   if (!next) {
     exitPictureInPicture(playback);
     closeSoon(playback);
@@ -76,6 +75,11 @@ export function closeSoon(playback: Playback): void {
 }
 
 export function playNext(playback: Playback): void {
+  if (!findNext(playback)) {
+    // The network went while it was offered.
+    closeSoon(playback);
+    return;
+  }
   stayOpen(playback);
   void playback.session.ui.getState().watchNext();
 }

@@ -1,6 +1,8 @@
 import { useUserSettingsStore } from '@/account/stores/settings';
+import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
 import { PLAYER_MODE } from '../playerMode';
+import { isLocalSource } from '../session/dubbedAudio';
 import type { NextVideoData } from '../session/types';
 import type { Playback } from './playback';
 import { describeNext } from './sources';
@@ -9,17 +11,19 @@ import { describeNext } from './sources';
 export const isUnattended = ({ session }: Playback): boolean =>
   session.ui.getState().playerMode === PLAYER_MODE.MINI || appState.current() !== 'active';
 
-/** The next talk, unless only a player can show it that neither the bar nor the background has. */
-export function findUnattendedNext({ session }: Playback): NextVideoData | undefined {
-  const { nextVideoData } = session.ui.getState();
-  return nextVideoData?.youtubeIdentifier ? undefined : nextVideoData;
+/** The next talk, if it can play now: neither the bar nor the background has YouTube's player. */
+export function findNext(playback: Playback): NextVideoData | undefined {
+  const { nextVideoData, nextResolvedUri } = playback.session.ui.getState();
+  if (nextVideoData?.youtubeIdentifier && isUnattended(playback)) return undefined;
+  const isWithinReach = getRuntimeStore().isConnected !== false || isLocalSource(nextResolvedUri);
+  return isWithinReach ? nextVideoData : undefined;
 }
 
 /** Has the view get the next talk ready for as long as it will go on to it by itself. */
 export function syncQueue(playback: Playback): void {
   const { view, ui } = playback.session;
   const { nextResolvedUri, source } = ui.getState();
-  const next = findUnattendedNext(playback);
+  const next = findNext(playback);
   const isWanted = useUserSettingsStore.getState().autoplay && isUnattended(playback) && playback.load.isLoaded;
   if (!isWanted || !next || !nextResolvedUri) {
     clearQueue(playback);

@@ -2,7 +2,9 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { type DownloadItem, useDownloadStore } from '@/account/stores/downloads';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { getLiveStoreDatabase } from '@/data/database/front';
+import type { VideoRecord } from '@/data/queries/videos';
 import { audioWillPlay, registerAudio, registerVideo, videoWillPlay } from '../mediaRegistry';
 import { buildPlaylistItem } from '../playlistItems';
 import { openTalks, testTalk } from '../testTalks';
@@ -18,6 +20,9 @@ afterEach(() => {
   useDownloadStore.setState({ downloads: {}, internalServerUrl: null });
 });
 
+const buildPlaylist = (talk: VideoRecord) => [
+  buildPlaylistItem(talk, { recommendedList: [], isAuthenticated: false }),
+];
 const keep = (download: Partial<DownloadItem>) =>
   useDownloadStore.setState({ downloads: { 42: { id: '42', downloadProgress: 1, ...download } } });
 
@@ -72,14 +77,29 @@ test('a talk on the device plays from there, with its own subtitles', async () =
 test('a talk begins at a chosen time, also among its last lines, and else where it was left', () => {
   useVideosProgressStore.setState({ progress: { 42: 0.5 } });
   const session = createVideoSession();
-  const playlist = [
-    buildPlaylistItem(testTalk('42', { duration: 600 }), { recommendedList: [], isAuthenticated: false }),
-  ];
+  const playlist = buildPlaylist(testTalk('42', { duration: 600 }));
   const begin = (startSec?: number) => {
     void session.ui.getState().start({ uri: 'https://media/42' }, { videoId: 42, playlist, startSec });
     return session.resume && [session.resume.progress, session.resume.timeSec];
   };
   expect([undefined, 60, 598, 0].map(begin)).toEqual([[0.5, undefined], [0.1, 60], [0.98, 598], undefined]);
+});
+
+test('a talk whose download is removed goes on from its stream at the same second, with the network', () => {
+  const session = createVideoSession();
+  const { ui } = session;
+  const stop = followSurroundings(session);
+  const playlist = buildPlaylist(testTalk('42', { url: 'https://media/42' }));
+  keep({ downloadType: 'MP4', videoLocalUri: '/d/42/video.mp4', absolutePath: '/d/42', availableSubtitles: ['fr'] });
+  void ui.getState().start({ uri: 'https://media/42' }, { videoId: 42, playlist });
+  session.progress.setState({ positionMsLocal: 30_000, durationMs: 60_000 });
+  useRuntimeStore.setState({ isConnected: false });
+  useDownloadStore.setState({ downloads: {} });
+  expect(ui.getState().source).toBe('/d/42/video.mp4');
+  useRuntimeStore.setState({ isConnected: true });
+  expect(ui.getState()).toMatchObject({ source: 'https://media/42', localTextTracks: [] });
+  expect(session.resume).toMatchObject({ videoId: 42, progress: 0.5 });
+  stop();
 });
 
 test('one medium silences the other; a session that is gone silences nobody', () => {

@@ -1,11 +1,12 @@
 import { createStore } from 'zustand';
 import { createDubbedAudio, keepDubbedAudioInStep, NO_DUBBING } from './dubbedAudio';
 import { createDubbingPill } from './dubbingPill';
+import { followLocalServer, followRemoval } from './keptTalk';
 import { createNextTalk, followNextTalk, followNothing } from './nextTalk';
 import { createPresentation } from './presentation';
 import { setter } from './storeFields';
 import { createSubtitles } from './subtitles';
-import { createLoadedTalk, followLocalServer, NO_CONTEXT } from './talk';
+import { createLoadedTalk, NO_CONTEXT } from './talk';
 import type { VideoPlayerProgress, VideoPlayerUI, VideoSession } from './types';
 
 /** Each part adds its fields and operations to the one store. */
@@ -46,7 +47,7 @@ export function createVideoSession(): VideoSession {
 
 /** What the session hears of while the app runs; returns the way to stop. */
 export function followSurroundings(session: VideoSession): () => void {
-  const stops = [followLocalServer(session), followNextTalk(session)];
+  const stops = [followLocalServer(session), followRemoval(session), followNextTalk(session)];
   return () => {
     for (const stop of stops) stop();
   };

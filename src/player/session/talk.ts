@@ -1,4 +1,4 @@
-import { type DownloadState, useDownloadStore } from '@/account/stores/downloads';
+import { useDownloadStore } from '@/account/stores/downloads';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import type { PlaylistContext } from '../playlistItem';
 import { callOffTalk } from '../playTalk';
@@ -104,7 +104,7 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
 
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
 
-function findDownload(videoId: number | undefined): DownloadedSource | null {
+export function findDownload(videoId: number | undefined): DownloadedSource | null {
   const { downloads, internalServerUrl } = useDownloadStore.getState();
   return isNumber(videoId) ? resolveDownloadedSource(videoId, downloads, internalServerUrl) : null;
 }
@@ -118,30 +118,4 @@ function findResume({ videoId, autoPlay, startSec, playlist }: StartOptions): Re
       ? useVideosProgressStore.getState().progress[String(videoId)]
       : Math.min(startSec / (playlist?.[0]?.duration ?? 0), LATEST_START);
   return isResumable(progress) ? { videoId, progress, timeSec: startSec, autoPlay: Boolean(autoPlay) } : undefined;
-}
-
-/** Keeps a waiting download in step with the local file server; returns the way to stop. */
-export function followLocalServer(session: VideoSession): () => void {
-  let serverUrl = useDownloadStore.getState().internalServerUrl;
-  const playFromServer = ({ internalServerUrl }: DownloadState) => {
-    const { ui, progress } = session;
-    if (internalServerUrl && internalServerUrl !== serverUrl) {
-      // Each return to the app brings a new server; what plays from the old one moves over.
-      const { source } = ui.getState();
-      if (serverUrl && source?.startsWith(serverUrl)) session.pendingHlsLocalUri = source.slice(serverUrl.length);
-      serverUrl = internalServerUrl;
-    }
-    const { pendingHlsLocalUri } = session;
-    if (!internalServerUrl || !pendingHlsLocalUri) return;
-    session.pendingHlsLocalUri = null;
-    const { source: present, videoData, isPlayingLocal, setSource } = ui.getState();
-    // A talk that was closed while it waited stays closed.
-    if (!present) return;
-    const { positionMsLocal, durationMs } = progress.getState();
-    const videoId = videoData?.videoId;
-    if (videoId !== undefined && durationMs && positionMsLocal > 0)
-      session.resume = { videoId, progress: positionMsLocal / durationMs, autoPlay: isPlayingLocal };
-    setSource(internalServerUrl + pendingHlsLocalUri);
-  };
-  return useDownloadStore.subscribe(playFromServer);
 }
