@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useVideosProgressStore } from '@/account/stores/progress';
-import { useUserStore } from '@/account/stores/user';
+import { createInitialUserData, useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { pageState } from '@/platform/appState/pageState';
 import { logPlayerEvent } from '../playerEvents';
@@ -42,6 +42,23 @@ test('a talk is stored at 5 seconds and at each further stretch of 10, and told 
   expect(eventsSent()).toEqual(['logPlayerStartEvent']);
   save.mockRestore();
   engage.mockRestore();
+});
+
+test('a talk that a guest began reaches the history of the account that they sign in to', () => {
+  const user = useUserStore.getState;
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  player.play(20);
+  expect(user().activity.watched).toEqual([{ op: 'add', id: '42' }]);
+  // Signing in drops what a guest has yet to send, and keeps the list.
+  user().clearPendingActivity();
+  user().setProfile({ id: 7 } as never);
+  player.play(20);
+  expect([user().activity.watched, user().historyList]).toEqual([[{ op: 'add', id: '42' }], ['42']]);
+  player.play(20);
+  expect(user().activity.watched).toHaveLength(1);
+  useUserStore.setState(createInitialUserData());
 });
 
 test('each talk keeps its own position when another takes its place', () => {

@@ -27,7 +27,8 @@ export interface PlayingTalk {
   isResumed: boolean;
   /** The 10-second stretch that was stored last. */
   lastSavedBucket: number;
-  isWatchRecorded: boolean;
+  /** The account whose history has it, null for a guest's; undefined while it is in none. */
+  watchedBy: string | number | null | undefined;
   /** What is told once a talk. */
   readonly loggedEvents: Set<PlayerEvent>;
 }
@@ -39,7 +40,7 @@ export const newTalk = (videoId?: number): PlayingTalk => ({
   hasStarted: false,
   isResumed: false,
   lastSavedBucket: -1,
-  isWatchRecorded: false,
+  watchedBy: undefined,
   loggedEvents: new Set(),
 });
 

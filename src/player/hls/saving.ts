@@ -12,10 +12,18 @@ function save(talk: PlayingTalk, videoId: number, fraction: number): void {
   talk.lastSavedBucket = bucketOf(talk.positionMs);
 }
 
-function recordWatchOnce(talk: PlayingTalk, videoId: number): void {
-  if (talk.isWatchRecorded) return;
-  talk.isWatchRecorded = true;
-  void useUserStore.getState().handleEngagement(String(videoId), 'watch');
+/** Once a talk, and again for whoever signs in while it plays. */
+function recordWatch(talk: PlayingTalk, videoId: number): void {
+  const { profile, historyList, watchedListSet, handleEngagement } = useUserStore.getState();
+  const account = profile?.id ?? null;
+  if (talk.watchedBy === account) return;
+  if (talk.watchedBy !== undefined) {
+    if (account === null) return;
+    // The service of this account hears only of talks that are new to the list, which may be the guest's.
+    watchedListSet(historyList.filter((id) => id !== String(videoId)));
+  }
+  talk.watchedBy = account;
+  void handleEngagement(String(videoId), 'watch');
 }
 
 /** Stores the position at 5 seconds and on entering each other stretch of 10, also backwards. */
@@ -24,7 +32,7 @@ export function saveProgressDuringPlay(talk: PlayingTalk): void {
   if (videoId === undefined || !isLength(durationMs) || positionMs < PROGRESS_TRACKING_FLOOR_MS) return;
   if (bucketOf(positionMs) === talk.lastSavedBucket) return;
   save(talk, videoId, positionMs / durationMs);
-  recordWatchOnce(talk, videoId);
+  recordWatch(talk, videoId);
 }
 
 /** Stores the position now: somebody paused, left or closed the player. */
@@ -37,5 +45,5 @@ export function flushProgress(talk: PlayingTalk): void {
 export function saveAsWatched(talk: PlayingTalk): void {
   if (talk.videoId === undefined) return;
   save(talk, talk.videoId, 1);
-  recordWatchOnce(talk, talk.videoId);
+  recordWatch(talk, talk.videoId);
 }
