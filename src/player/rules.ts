@@ -1,4 +1,4 @@
-/** What the video session decides, apart from the players that carry it out. */
+/** What the players of talks and episodes decide, apart from those that carry it out. */
 
 import type { DownloadItem } from '@/account/stores/downloads';
 import type { AppState } from '@/platform/appState/types';
@@ -6,9 +6,14 @@ import { PLAYER_MODE, type PlayerMode } from './playerMode';
 
 /** Before this, leaving a talk counts as having looked in, not as having watched. */
 export const PROGRESS_TRACKING_FLOOR_MS = 5_000;
-const SEEK_TOLERANCE_MS = 750; // a player lands on the next frame that it can decode, not on the time it was given
+export const SEEK_TOLERANCE_MS = 750; // a player lands on the next frame that it can decode, not on the time it was given
 const SEEK_END_MARGIN_SEC = 0.5; // a seek to the very end would end the talk
 const FINISHED = 0.99;
+export const NEAR_END = 0.95;
+const STRETCH_MS = 10_000; // often enough to lose little when the app is killed, seldom enough for the storage
+
+/** While something plays, its position is stored on entering each other one of these, also backwards. */
+export const stretchOf = (positionMs: number): number => Math.floor(positionMs / STRETCH_MS);
 
 export interface PlayerModeDecision {
   readonly mode: PlayerMode;

@@ -25,8 +25,8 @@ export interface PlayingTalk {
   hasStarted: boolean;
   /** The stored position was taken up, or something better. */
   isResumed: boolean;
-  /** The 10-second stretch that was stored last. */
-  lastSavedBucket: number;
+  /** In which the position was stored last. */
+  savedStretch: number | undefined;
   /** The account whose history has it, null for a guest's; undefined while it is in none. */
   watchedBy: string | number | null | undefined;
   /** What is told once a talk. */
@@ -39,7 +39,7 @@ export const newTalk = (videoId?: number): PlayingTalk => ({
   positionMs: 0,
   hasStarted: false,
   isResumed: false,
-  lastSavedBucket: -1,
+  savedStretch: undefined,
   watchedBy: undefined,
   loggedEvents: new Set(),
 });

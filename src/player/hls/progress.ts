@@ -1,13 +1,11 @@
 import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import type { VideoProgress } from '@/platform/videoView/types';
-import { shouldRejectProgressWhileSeeking } from '../rules';
+import { NEAR_END, shouldRejectProgressWhileSeeking } from '../rules';
 import { logOnce } from './events';
 import { isLength, type Playback, publishDuration, publishPosition, show } from './playback';
 import { endFailureStreak } from './recovery';
 import { saveProgressDuringPlay } from './saving';
 import { applyResume } from './seeking';
-
-const NEAR_END = 0.95;
 
 /** Each report of the view, four a second; the throttle lets about one a second through to `handleProgress`. */
 export function takeReport(playback: Playback, report: VideoProgress): void {

@@ -1,15 +1,11 @@
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
-import { PROGRESS_TRACKING_FLOOR_MS, shouldFlushProgress } from '../rules';
+import { PROGRESS_TRACKING_FLOOR_MS, shouldFlushProgress, stretchOf } from '../rules';
 import { isLength, type PlayingTalk } from './playback';
-
-const BUCKET_MS = 10_000; // often enough to lose little when the app is killed, seldom enough for the storage
-
-const bucketOf = (positionMs: number) => Math.floor(positionMs / BUCKET_MS);
 
 function save(talk: PlayingTalk, videoId: number, fraction: number): void {
   useVideosProgressStore.getState().videoProgressSet(String(videoId), Math.min(1, Math.max(0, fraction)));
-  talk.lastSavedBucket = bucketOf(talk.positionMs);
+  talk.savedStretch = stretchOf(talk.positionMs);
 }
 
 /** Once a talk, and again for whoever signs in while it plays. */
@@ -26,11 +22,11 @@ function recordWatch(talk: PlayingTalk, videoId: number): void {
   void handleEngagement(String(videoId), 'watch');
 }
 
-/** Stores the position at 5 seconds and on entering each other stretch of 10, also backwards. */
+/** Stores the position at 5 seconds and in each other stretch. */
 export function saveProgressDuringPlay(talk: PlayingTalk): void {
   const { videoId, positionMs, durationMs } = talk;
   if (videoId === undefined || !isLength(durationMs) || positionMs < PROGRESS_TRACKING_FLOOR_MS) return;
-  if (bucketOf(positionMs) === talk.lastSavedBucket) return;
+  if (stretchOf(positionMs) === talk.savedStretch) return;
   save(talk, videoId, positionMs / durationMs);
   recordWatch(talk, videoId);
 }

@@ -1,4 +1,4 @@
-import { canApplyResume, clampSeekSeconds } from '../rules';
+import { canApplyResume, clampSeekSeconds, SEEK_TOLERANCE_MS } from '../rules';
 import { stayOpen } from './closing';
 import { isLength, type Playback, publishPosition } from './playback';
 
@@ -66,14 +66,12 @@ export function confirmSeek(playback: Playback, positionMs: number): void {
   stayOpen(playback);
   const { load, talk } = playback;
   // One that a later seek has overtaken tells nothing of where the talk goes on.
-  if (Math.abs(positionMs - (load.seek?.targetMs ?? positionMs)) <= LANDING_MS) {
+  if (Math.abs(positionMs - (load.seek?.targetMs ?? positionMs)) <= SEEK_TOLERANCE_MS) {
     talk.positionMs = positionMs;
     load.seek = undefined;
   }
   if (load.isVoiceAwaited) endLanguageSwitch(playback);
 }
-
-const LANDING_MS = 750;
 
 const LANGUAGE_SWITCH_MS = 4_000; // a stream that never confirms must not leave the picture covered
 

@@ -3,9 +3,8 @@ import type { StoreApi } from 'zustand';
 import { IMediaPlayerPlaybackState } from '@/core/enums';
 import { describeVideo, logPlayerEvent, type PlaybackProgress, type PlayerEvent } from '../playerEvents';
 import { PLAYER_MODE } from '../playerMode';
+import { NEAR_END } from '../rules';
 import type { VideoPlayerUI } from '../session/types';
-
-const NEAR_END = 0.95;
 
 /** The events of one YouTube talk. `progress` is where the talk is, whenever it is read. */
 export function createYoutubeAnalytics(ui: StoreApi<VideoPlayerUI>, progress: PlaybackProgress) {

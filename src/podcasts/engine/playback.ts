@@ -39,8 +39,8 @@ const UNHEARD = {
   isResumeDue: true,
   startSent: false,
   nearEndSent: false,
-  /** The 10-second stretch that was stored last. */
-  lastSavedBucket: -1,
+  /** In which the position was stored last. */
+  savedStretch: undefined as number | undefined,
   /** The next load goes on where the failed one stood. */
   hasFailed: false,
   /** Loads since the last one that went well. */

@@ -1,16 +1,13 @@
 // What the player tells, from the load of an episode to its last second.
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import type { AudioProgress } from '@/platform/audioPlayer/types';
+import { NEAR_END, SEEK_TOLERANCE_MS, stretchOf } from '@/player/rules';
 import { keepQueue } from './advance';
 import { logPlayback, logStartOnce } from './events';
 import { type Playback, publishDuration, publishPosition, show } from './playback';
 import { endWatch, watchLoad } from './recovery';
 import { resume } from './seeking';
 
-const NEAR_END = 0.95;
-const BUCKET_MS = 10_000; // often enough to lose little when the app is killed, seldom enough for the storage
-/** While a seek is under way, reports further from its target are those of the place it left. */
-const LANDING_MS = 750;
 const SEEK_PATIENCE_MS = 1_500;
 
 export function takeLoadStart(playback: Playback): void {
@@ -56,16 +53,16 @@ export function handleProgress(playback: Playback, { currentTimeSec, seekableDur
     saveProgress(playback, episode.key, Math.min(1, Math.max(0, positionMs / episode.durationMs)));
 }
 
+/** While a seek is under way, reports far from its target are those of the place it left. */
 function isBeforeSeek({ seek }: Playback, positionMs: number): boolean {
   if (!seek || Date.now() - seek.issuedAtMs >= SEEK_PATIENCE_MS) return false;
-  return Math.abs(positionMs - seek.targetMs) >= LANDING_MS;
+  return Math.abs(positionMs - seek.targetMs) >= SEEK_TOLERANCE_MS;
 }
 
-/** On entering each other stretch of 10 seconds, also backwards. */
 function saveProgress(playback: Playback, key: string, fraction: number): void {
-  const bucket = Math.floor(playback.positionMs / BUCKET_MS);
-  if (bucket !== playback.lastSavedBucket) {
-    playback.lastSavedBucket = bucket;
+  const stretch = stretchOf(playback.positionMs);
+  if (stretch !== playback.savedStretch) {
+    playback.savedStretch = stretch;
     usePodcastInfoStore.getState().progressSet(key, fraction);
   }
   if (!playback.nearEndSent && fraction >= NEAR_END) {

@@ -1,12 +1,9 @@
 import { usePodcastInfoStore } from '@/account/stores/progress';
+import { clampSeekSeconds, isResumable } from '@/player/rules';
 import { logPlayback } from './events';
 import { type Playback, publishPosition, show } from './playback';
 
 const SKIP_SEC = 10;
-/** No seek lands closer to the end: the episode would be over before anybody heard where it is. */
-const END_MARGIN_SEC = 0.5;
-/** From here on an episode counts as heard, and begins anew. */
-const FINISHED = 0.99;
 /** An episode that has played on by itself for longer is not pulled back to its stored place. */
 const RESUME_WITHIN_MS = 5_000;
 
@@ -25,9 +22,7 @@ function seekPlayer(playback: Playback, timeSec: number): void {
 
 /** Every seek of the listener, on the page and on the device's own controls. */
 export function seekTo(playback: Playback, timeSec: number): void {
-  const durationMs = playback.episode?.durationMs;
-  const latestSec = durationMs ? durationMs / 1000 - END_MARGIN_SEC : Number.POSITIVE_INFINITY;
-  seekPlayer(playback, Math.max(0, Math.min(timeSec, latestSec)));
+  seekPlayer(playback, clampSeekSeconds(timeSec, (playback.episode?.durationMs ?? 0) / 1000));
   show(playback, { hasEnded: false });
 }
 
@@ -56,8 +51,7 @@ export function replay(playback: Playback): void {
 
 /** Where an episode goes on; undefined for its beginning. */
 export function savedResumeTargetSec(fraction: unknown, durationSec: number): number | undefined {
-  if (typeof fraction !== 'number' || !(durationSec > 0) || !(fraction > 0 && fraction < FINISHED)) return undefined;
-  return Math.min(durationSec - END_MARGIN_SEC, durationSec * fraction);
+  return durationSec > 0 && isResumable(fraction) ? clampSeekSeconds(durationSec * fraction, durationSec) : undefined;
 }
 
 /** Takes the episode up where it was left, or where its player failed; false when it plays on where it is. */
@@ -69,11 +63,11 @@ export function resume(playback: Playback, reachedMs = 0): boolean {
   playback.isResumeDue = false;
   let targetSec: number | undefined;
   if (hasFailed && positionMs > 0) {
-    targetSec = Math.min(durationSec - END_MARGIN_SEC, positionMs / 1000);
+    targetSec = clampSeekSeconds(positionMs / 1000, durationSec);
   } else if (isResumeDue && reachedMs <= RESUME_WITHIN_MS) {
     targetSec = savedResumeTargetSec(usePodcastInfoStore.getState().progress[episode.key], durationSec);
   }
   if (targetSec === undefined) return false;
-  seekPlayer(playback, Math.max(0, targetSec));
+  seekPlayer(playback, targetSec);
   return true;
 }
