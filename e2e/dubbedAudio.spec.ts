@@ -28,12 +28,12 @@ test('another voice that is long in coming shows that it loads, and the talk can
   await enterAsGuest(app);
   await playTalk(app, TALK);
   await pressControl(app, 'VocariFeatureTooltipDismiss');
-  await control.fault({ host: 'media', path: `^/${TALK}/manifest`, delayMs: 20_000 });
+  await control.fault({ host: 'media', path: `^/${TALK}/manifest`, delayMs: 60_000, times: 1 });
   await pressControl(app, 'VocariToggle');
   await pressControl(app, 'ControlsPlayPause');
   await expect(app.getByTestId('Player_Spinner')).toBeVisible();
   await expect(app.getByTestId('Player_LoadingThumbnail')).toHaveCount(0);
   await pressControl(app, 'ControlsPlayPause');
-  await expect(app.getByTestId('Player_Spinner')).toHaveCount(0, { timeout: 30_000 });
+  await expect(app.getByTestId('Player_Spinner')).toHaveCount(0);
   await seePlaying(playingVideo(app));
 });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { useCallback, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { VideoView } from '../videoView';
 import type { VideoViewHandle } from '../videoView/types';
@@ -9,34 +9,27 @@ export const AudioPlayer: Contract = ({ ref, onPlaybackState, ...props }) => {
   const { paused, source } = props;
   const view = useRef<VideoViewHandle>(null);
 
-  const hasFailed = useRef(false);
   // The device's reports name no address: those of an earlier one may still be on their way.
   const isStarted = useRef(false);
-  /** What the view plays without having been given it as its source. */
-  const loadedUri = useRef<string>(undefined);
-  useLayoutEffect(() => {
-    if (source.uri !== loadedUri.current) {
-      isStarted.current = false;
-      hasFailed.current = false;
-    }
-    loadedUri.current = undefined;
-  }, [source.uri]);
+  const playedUri = useRef<string>(undefined);
+  const expect = useCallback((uri: string) => {
+    if (uri !== playedUri.current) isStarted.current = false;
+    playedUri.current = uri;
+  }, []);
+  useLayoutEffect(() => expect(source.uri), [expect, source.uri]);
   const ofThisAddress =
     <A extends readonly unknown[]>(report: (...values: A) => void) =>
     (...values: A) => {
       if (isStarted.current) report(...values);
     };
 
-  const load = useCallback((next: AudioSource) => {
-    hasFailed.current = false;
-    isStarted.current = false;
-    loadedUri.current = next.uri;
-    view.current?.load(next);
-  }, []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another address loads by itself.
-  useEffect(() => {
-    if (!paused && hasFailed.current) load(source);
-  }, [paused]);
+  const load = useCallback(
+    (next: AudioSource) => {
+      expect(next.uri);
+      view.current?.load(next);
+    },
+    [expect],
+  );
 
   useImperativeHandle(
     ref,
@@ -56,8 +49,6 @@ export const AudioPlayer: Contract = ({ ref, onPlaybackState, ...props }) => {
       style={styles.unseen}
       onLoadStart={() => {
         isStarted.current = true;
-        // The device's own controls can have a failed one load again.
-        hasFailed.current = false;
         props.onLoadStart();
       }}
       onBuffer={ofThisAddress(props.onBuffer)}
@@ -70,13 +61,10 @@ export const AudioPlayer: Contract = ({ ref, onPlaybackState, ...props }) => {
       })}
       onEnd={ofThisAddress(props.onEnd)}
       onQueueAdvanced={ofThisAddress((advance) => {
-        loadedUri.current = advance.uri;
+        playedUri.current = advance.uri;
         props.onQueueAdvanced(advance);
       })}
-      onError={ofThisAddress((error) => {
-        hasFailed.current = true;
-        props.onError(error);
-      })}
+      onError={ofThisAddress(props.onError)}
     />
   );
 };

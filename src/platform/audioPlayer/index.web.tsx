@@ -6,7 +6,6 @@ import type { AudioPlayer as Contract } from './types';
 export const AudioPlayer: Contract = (props) => {
   const host = useRef<View>(null);
   const deck = useRef<ElementDeck | undefined>(undefined);
-  const hasFailed = useRef(false);
   // Reports go to the latest listeners, though the player is made once.
   const latest = useRef(props);
   useLayoutEffect(() => {
@@ -15,13 +14,10 @@ export const AudioPlayer: Contract = (props) => {
 
   useEffect(() => {
     const element = host.current as unknown as HTMLElement;
-    const made = createElementDeck({ host: element, tag: 'audio', testID: latest.current.testID }, () => ({
-      ...latest.current,
-      onError: (error) => {
-        hasFailed.current = true;
-        latest.current.onError(error);
-      },
-    }));
+    const made = createElementDeck(
+      { host: element, tag: 'audio', testID: latest.current.testID },
+      () => latest.current,
+    );
     deck.current = made;
     const stopWatching = watchPlayback(element, (state) => latest.current.onPlaybackState(state));
     return () => {
@@ -34,25 +30,13 @@ export const AudioPlayer: Contract = (props) => {
   useEffect(() => deck.current?.set({ paused, muted: false, rate, selectedTextTrack: null }), [paused, rate]);
 
   const { uri } = props.source;
-  useEffect(() => {
-    hasFailed.current = false;
-    deck.current?.follow(uri);
-  }, [uri]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another address loads by itself.
-  useEffect(() => {
-    if (paused || !hasFailed.current) return;
-    hasFailed.current = false;
-    deck.current?.load(uri);
-  }, [paused]);
+  useEffect(() => deck.current?.follow(uri), [uri]);
 
   useImperativeHandle(
     props.ref,
     () => ({
       seek: (timeSec) => deck.current?.seek(timeSec),
-      load(source) {
-        hasFailed.current = false;
-        deck.current?.load(source.uri);
-      },
+      load: (source) => deck.current?.load(source.uri),
       queueNextSrc: (source) => deck.current?.queueNext(source.uri),
       clearQueuedNextSrc: () => deck.current?.clearQueue(),
     }),

@@ -31,8 +31,7 @@ export interface AudioPlayerHandle {
  * What a player tells of one address, in this order: `onLoadStart`, `onBuffer(true)`, one `onLoad`, then `onProgress`
  * while it sounds, and `onEnd`. Nothing arrives for an earlier address. Where a queued one is ready at the end,
  * `onQueueAdvanced` comes in place of `onEnd`, then the new one's reports from `onLoad` on.
- * After `onError` the player rests; `load`, or the next change of `paused` to false, loads the address anew, with nothing
- * queued.
+ * After `onError` the player rests until `load` or another `source`, with nothing queued.
  */
 export interface AudioPlayerProps {
   readonly ref?: Ref<AudioPlayerHandle>;

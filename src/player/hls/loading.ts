@@ -1,4 +1,5 @@
 import type { VideoLoad, VideoTextTrack } from '@/platform/videoView/types';
+import { playingUri } from '../session/dubbedAudio';
 import { update } from '../session/storeFields';
 import { stayOpen } from './closing';
 import { logOnce } from './events';
@@ -21,7 +22,7 @@ import { applyResume, restorePosition, seekAfterLanguageSwitch } from './seeking
 export function takeSource(playback: Playback): void {
   const { talk, address: before, advance, session, reports } = playback;
   const { source, sourceUrl, videoData, isSwitchingLanguage } = session.ui.getState();
-  const uri = sourceUrl ?? source;
+  const uri = playingUri({ source, sourceUrl });
   if (uri === before.uri && source === before.source) return;
   // First of all the position of what played until now, under its own id.
   flushProgress(talk);
@@ -81,9 +82,9 @@ export function takeReady(playback: Playback): void {
 }
 
 export function takeTextTracks(playback: Playback, tracks: readonly VideoTextTrack[], isLoad = false): void {
-  const { source, sourceUrl } = playback.session.ui.getState();
+  const uri = playingUri(playback.session.ui.getState());
   const languages = [...new Set(tracks.flatMap(({ language }) => language || []))];
-  show(playback, { viewTracks: { uri: sourceUrl ?? source, languages, isLoad } });
+  show(playback, { viewTracks: { uri, languages, isLoad } });
 }
 
 export function takeLoad(playback: Playback, { durationSec, textTracks }: VideoLoad): void {

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { useUserStore } from '@/account/stores/user';
 import { facts } from '@/platform/facts';
 import type { MuxOptions } from '@/platform/videoView/types';
+import { playingUri } from '../session/dubbedAudio';
 import type { VideoSession } from '../session/types';
 import { SUBTITLES_OFF } from '../subtitles/subtitleEntry';
 import { pick, useVideoSession } from '../videoPlayerContext';
@@ -39,7 +40,7 @@ export function useMuxOptions({ progress }: VideoSession): MuxOptions {
         video_title: videoData?.title || talk || '',
         video_duration: durationMs === undefined ? undefined : durationMs / 1000,
         video_poster_url: videoData?.thumbnailUrl ?? '',
-        video_source_url: sourceUrl ?? source ?? '',
+        video_source_url: playingUri({ source, sourceUrl }) ?? '',
         viewer_user_id: userId ? String(userId) : 'anonymous',
       },
     };

@@ -1,7 +1,7 @@
 import { useDownloadStore } from '@/account/stores/downloads';
 import type { VideoSource } from '@/platform/videoView/types';
 import { listLocalTextTracks } from '../downloadedSubtitles';
-import { isLocalSource } from '../session/dubbedAudio';
+import { isLocalSource, playingUri } from '../session/dubbedAudio';
 import type { NextVideoData, VideoPlayerUI } from '../session/types';
 
 type Described = Partial<Pick<NextVideoData, 'title' | 'artist' | 'description' | 'thumbnailUrl'>>;
@@ -15,13 +15,12 @@ const toMetadata = ({ title, artist, description, thumbnailUrl }: Described = {}
 
 /** What the session has the view play. */
 export function describePresent({
-  source,
-  sourceUrl = source,
   videoData,
   localTextTracks,
+  ...addresses
 }: Pick<VideoPlayerUI, 'source' | 'sourceUrl' | 'videoData' | 'localTextTracks'>): VideoSource | undefined {
-  if (!sourceUrl) return undefined;
-  return { uri: sourceUrl, metadata: toMetadata(videoData), sideLoadedTracks: localTextTracks };
+  const uri = playingUri(addresses);
+  return uri ? { uri, metadata: toMetadata(videoData), sideLoadedTracks: localTextTracks } : undefined;
 }
 
 export function describeNext(uri: string, talk: NextVideoData): VideoSource {

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useDownloadStore } from '@/account/stores/downloads';
 import { deriveSubtitlesMetadataUrl } from '@/data/dubbing/playerData';
-import { isLocalSource, resolveDubbedSource } from '../session/dubbedAudio';
+import { isLocalSource, playingUri, resolveDubbedSource } from '../session/dubbedAudio';
 import { offerSubtitles } from '../session/subtitles';
 import { useSubtitleSidecar } from '../subtitles/sidecar';
 import { getAvailableNormalizedMap, resolveAvailableSubtitleCode } from '../subtitles/subtitleChoice';
@@ -47,7 +47,7 @@ export function useTextTracks({ session, shown }: Playback) {
         'videoData',
       ),
     );
-  const uri = sourceUrl ?? source;
+  const uri = playingUri({ source, sourceUrl });
   const videoId = videoData?.videoId;
   // A dubbed stream has its subtitles beside the original one.
   const originalUrl = resolveDubbedSource(source, dubbedStreams, false, undefined);

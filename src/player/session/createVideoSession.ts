@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import { createDubbedAudio, keepDubbedAudioInStep, NO_DUBBING } from './dubbedAudio';
+import { createDubbedAudio, NO_DUBBING, syncDubbedAudio } from './dubbedAudio';
 import { createDubbingPill } from './dubbingPill';
 import { followLocalServer, followRemoval } from './keptTalk';
 import { createNextTalk, followNextTalk, followNothing } from './nextTalk';
@@ -41,7 +41,8 @@ export function createVideoSession(): VideoSession {
     };
   });
   const whole = Object.assign(session, { ui });
-  keepDubbedAudioInStep(whole);
+  // Before anybody else hears of a change.
+  ui.subscribe(() => syncDubbedAudio(whole));
   return whole;
 }
 

@@ -8,7 +8,7 @@ import { type DubbedStreams, normalizeDubbedLanguageCode } from '@/data/dubbing/
 import { resolveStoredLanguage, useVocariLanguagePreference } from '@/data/dubbing/preference';
 import { getCurrentLocale } from '@/i18n/runtime';
 import { useVideoPickerStore } from '../videoPickerStore';
-import { setter } from './storeFields';
+import { setter, update } from './storeFields';
 import type { DubbedAudio, DubbingInputs, VideoPlayerUI, VideoSession } from './types';
 
 const ORIGINAL = 'en';
@@ -31,6 +31,10 @@ export const NO_DUBBING: DubbingInputs = {
 /** A file on the device, or the playlist that the device's own server hands out. */
 export const isLocalSource = (source: string | undefined): source is string =>
   source !== undefined && (!source.startsWith('http') || source.includes('127.0.0.1'));
+
+/** What the player loads: the talk's own stream, or the one in the chosen language. */
+export const playingUri = ({ source, sourceUrl }: Pick<VideoPlayerUI, 'source' | 'sourceUrl'>): string | undefined =>
+  sourceUrl ?? source;
 
 /** The stream for a choice. The loaded address may itself be a dubbed one. */
 export function resolveDubbedSource(
@@ -87,19 +91,13 @@ function derive(state: VideoPlayerUI, { videoId, data, preference }: DubbingInpu
 }
 
 /**
- * The address follows the talk in the same update. If it lagged, the former talk's French stream would play under the
- * new talk's name.
+ * Which stream plays, and all else that follows from the talk and from what is known of its voices. In the same turn as
+ * each change of these: if the address lagged, the former talk's French stream would play under the new talk's name.
  */
-export function keepDubbedAudioInStep(session: VideoSession): void {
-  const { ui } = session;
-  const set = ui.setState;
-  ui.setState = ((next: Partial<VideoPlayerUI> | ((state: VideoPlayerUI) => Partial<VideoPlayerUI>)) =>
-    set((before) => {
-      const changed = typeof next === 'function' ? next(before) : next;
-      const derived = derive({ ...before, ...changed }, session.dubbing);
-      const isOtherStream = derived.sourceUrl !== before.sourceUrl;
-      return { ...changed, ...derived, ...(isOtherStream && { vocariPillFrame: undefined }) };
-    })) as typeof ui.setState;
+export function syncDubbedAudio({ ui, dubbing }: VideoSession): void {
+  const state = ui.getState();
+  const derived = derive(state, dubbing);
+  update(ui, { ...derived, ...(derived.sourceUrl !== state.sourceUrl && { vocariPillFrame: undefined }) });
 }
 
 export function createDubbedAudio(session: VideoSession): DubbedAudio {
@@ -112,10 +110,13 @@ export function createDubbedAudio(session: VideoSession): DubbedAudio {
     setter(ui, 'isSwitchingLanguage')(isSwitching);
     if (isSwitching) switching = setTimeout(() => setIsSwitchingLanguage(false), SWITCH_MS);
   };
-  /** Covers the picture, unless the choice leads to the stream that plays. */
-  const markSwitch = (isEnabled: boolean, language: string | undefined) => {
+  /** The picture is covered, unless the choice leads to the stream that plays. A `newLanguage` is kept for other talks. */
+  const choose = (isEnabled: boolean, language: string | undefined, newLanguage?: string) => {
     const { source, dubbedStreams, sourceUrl } = ui.getState();
     if (resolveDubbedSource(source, dubbedStreams, isEnabled, language) !== sourceUrl) setIsSwitchingLanguage(true);
+    const { switchLanguage, setVocariEnabled } = session.dubbing.preference;
+    if (newLanguage) switchLanguage(newLanguage);
+    setVocariEnabled(isEnabled);
   };
   const logToggle = (state: boolean, previousState: boolean, dubbedLanguage = ORIGINAL) => {
     const payload = buildVocariTogglePayload({ base: describePlayer?.() ?? {}, state, previousState, dubbedLanguage });
@@ -146,16 +147,14 @@ export function createDubbedAudio(session: VideoSession): DubbedAudio {
 
     toggleVocari(isOn) {
       const { selectedLanguage, availableLanguages, vocariEnabled: wasOn, ...state } = ui.getState();
-      const { switchLanguage, setVocariEnabled, isFirstTime } = session.dubbing.preference;
       if (!isOn) {
-        markSwitch(false, selectedLanguage);
-        setVocariEnabled(false);
+        choose(false, selectedLanguage);
         logToggle(false, wasOn);
         return;
       }
+      const { isFirstTime } = session.dubbing.preference;
       if (!isFirstTime && selectedLanguage && selectedLanguage !== ORIGINAL) {
-        markSwitch(true, selectedLanguage);
-        setVocariEnabled(true);
+        choose(true, selectedLanguage);
         logToggle(true, wasOn, selectedLanguage);
         return;
       }
@@ -166,20 +165,15 @@ export function createDubbedAudio(session: VideoSession): DubbedAudio {
         }
         return;
       }
-      markSwitch(true, appLanguage);
-      switchLanguage(appLanguage);
-      setVocariEnabled(true);
+      choose(true, appLanguage, appLanguage);
       logToggle(true, wasOn, appLanguage);
     },
 
     commitLanguage(code) {
       if (!code) return;
       const { selectedLanguage, vocariEnabled: wasOn } = ui.getState();
-      const { switchLanguage, setVocariEnabled } = session.dubbing.preference;
       const isOn = code !== ORIGINAL;
-      markSwitch(isOn, code);
-      if (code !== selectedLanguage) switchLanguage(code);
-      setVocariEnabled(isOn);
+      choose(isOn, code, code === selectedLanguage ? undefined : code);
       if (isOn && !wasOn) logToggle(true, false, code);
       void Analytics.logSetDubbedLanguageEvent(
         buildSetDubbedLanguagePayload({ base: describePlayer?.() ?? {}, dubbedLanguage: code }),
@@ -198,7 +192,7 @@ export function useDubbedAudioSwitch(session: VideoSession): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the hook makes a new record with each drawing
   useLayoutEffect(() => {
     session.dubbing = { videoId, data, preference };
-    session.ui.setState({});
+    syncDubbedAudio(session);
   }, [session, videoId, data, preferredLanguage, vocariEnabled, isFirstTime, isHydrated]);
 
   useEffect(() => {

@@ -8,7 +8,7 @@ import { followPlayback } from './followPlayback';
 import { createYoutubeAnalytics } from './useYoutubeAnalytics';
 import { createYoutubeTalk } from './youtubeTalk';
 
-const { PLAYING, PAUSED, ENDED } = IMediaPlayerPlaybackState;
+const { PLAYING, PAUSED, ENDED, BUFFERING } = IMediaPlayerPlaybackState;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -73,7 +73,7 @@ test('a talk that was paused in the player itself rests when its page is seen ag
     talk.leave();
     return [isPlayingLocal, ui.getState().isPlayingLocal];
   };
-  expect(leaveAfter(PLAYING, PAUSED)).toEqual([true, false]);
+  expect(leaveAfter(PLAYING, PAUSED, BUFFERING)).toEqual([true, false]);
   expect(leaveAfter(PLAYING, PAUSED, PLAYING)).toEqual([true, true]);
   // Another talk has begun in its place.
   ui.getState().setVideoData({ mediaType: 'video', videoId: 71063 });

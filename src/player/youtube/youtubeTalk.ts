@@ -26,7 +26,8 @@ export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreAp
       if (!hasEnded) saveProgressDuringPlay(talk);
     },
     takeState(state: IMediaPlayerPlaybackState) {
-      isPaused = state === IMediaPlayerPlaybackState.PAUSED;
+      // A paused player may still load.
+      if (state !== IMediaPlayerPlaybackState.BUFFERING) isPaused = state === IMediaPlayerPlaybackState.PAUSED;
       if (state === IMediaPlayerPlaybackState.ENDED) {
         hasEnded = true;
         saveAsWatched(talk);
