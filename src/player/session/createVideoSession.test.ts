@@ -20,9 +20,7 @@ afterEach(() => {
   useDownloadStore.setState({ downloads: {}, internalServerUrl: null });
 });
 
-const buildPlaylist = (talk: VideoRecord) => [
-  buildPlaylistItem(talk, { recommendedList: [], isAuthenticated: false }),
-];
+const buildPlaylist = (talk: VideoRecord) => [buildPlaylistItem(talk, { recommendedList: [], isAuthenticated: false })];
 const keep = (download: Partial<DownloadItem>) =>
   useDownloadStore.setState({ downloads: { 42: { id: '42', downloadProgress: 1, ...download } } });
 

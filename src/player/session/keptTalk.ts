@@ -12,7 +12,12 @@ function moveTo(session: VideoSession, source: string): void {
   const { positionMsLocal, durationMs } = progress.getState();
   const videoId = videoData?.videoId;
   if (videoId !== undefined && durationMs && positionMsLocal > 0)
-    session.resume = { videoId, progress: positionMsLocal / durationMs, autoPlay: isPlayingLocal };
+    session.resume = {
+      videoId,
+      progress: positionMsLocal / durationMs,
+      timeSec: positionMsLocal / 1000,
+      autoPlay: isPlayingLocal,
+    };
   setSource(source);
 }
 
