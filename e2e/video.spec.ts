@@ -53,7 +53,8 @@ test('what was got ready begins before its view comes, and goes away when none d
       prepared.begin();
     }, uri);
   await begin(stream(71052));
-  const isAtStart = () => videos.evaluate((element) => element instanceof HTMLVideoElement && element.paused && element.currentTime < 0.5);
+  const isAtStart = () =>
+    videos.evaluate((element) => element instanceof HTMLVideoElement && element.paused && element.currentTime < 0.5);
   await expect.poll(isAtStart).toBe(true);
 
   await begin(stream(71052));
