@@ -14,7 +14,7 @@ import type { AudioSession } from '../createAudioSession';
 import { takeEnd, takeQueueAdvance } from './advance';
 import { toSourceMetadata } from './episodeRecords';
 import { createPlayback, type Playback } from './playback';
-import { endWatch, takeConnection, takeFailure } from './recovery';
+import { takeConnection, takeFailure } from './recovery';
 import { handleProgress, takeBuffering, takeLoad, takeLoadStart } from './reports';
 import { confirmSeek, replay, seekBy, seekTo, skip } from './seeking';
 import { followSession, takeAppState, takePlaybackState, togglePlay } from './session';
@@ -113,7 +113,7 @@ function usePlayback(session: AudioSession): Playback {
     return () => {
       stopListening();
       stopFollowing();
-      endWatch(playback);
+      playback.timers.stopAll();
       if (seekFunctionRef.current === seek) seekFunctionRef.current = null;
       playback.reports.cancel();
       playback.redirects.close();

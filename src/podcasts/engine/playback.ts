@@ -7,6 +7,7 @@ import { createStore, type StoreApi } from 'zustand';
 
 import type { AudioPlayerHandle, AudioProgress } from '@/platform/audioPlayer/types';
 import { createThrottle, type Throttle } from '@/player/hls/throttle';
+import { createTimers, type Timers } from '@/player/hls/timers';
 import { scaleProgressIntervalMs } from '@/player/progressInterval';
 import { update } from '@/player/session/storeFields';
 import type { AudioSession } from '../createAudioSession';
@@ -45,7 +46,6 @@ const UNHEARD = {
   hasFailed: false,
   /** Loads since the last one that went well. */
   retries: 0,
-  isRetryDue: false,
   /** Nothing loads any more, until somebody presses play or, where it was to sound, the network returns. */
   rest: undefined as 'until play' | 'until network' | undefined,
   /** The player went on to an address that the session doesn't know: nothing of it counts. */
@@ -69,8 +69,7 @@ export type Playback = typeof UNHEARD & {
   player: AudioPlayerHandle | null;
   episode: PlayingEpisode | undefined;
   playbackSpeed: number;
-  /** To the next retry, or to the end of the patience with a load. */
-  timer: ReturnType<typeof setTimeout> | undefined;
+  readonly timers: Timers<'retry' | 'load'>;
   /** The engine itself went on to this address, which has yet to load. */
   advance: { readonly uri: string; readonly atMs: number } | undefined;
   /** Since when the app is out of sight. */
@@ -93,7 +92,7 @@ export function createPlayback(
     player: null,
     episode: undefined,
     playbackSpeed: session.ui.getState().playbackSpeed,
-    timer: undefined,
+    timers: createTimers(),
     advance: undefined,
     leftAtMs: undefined,
   };
@@ -119,7 +118,7 @@ export function publishDuration(playback: Playback, durationSec: number): void {
 export function beginEpisode(playback: Playback): void {
   const { source, audioData } = playback.session.ui.getState();
   playback.reports.cancel();
-  clearTimeout(playback.timer);
+  playback.timers.stopAll();
   Object.assign(playback, UNHEARD);
   playback.episode = source ? { key: audioData?.episodeId || source, uri: source, durationMs: undefined } : undefined;
   publishPosition(playback, 0);

@@ -10,17 +10,11 @@ const LOAD_LIMIT_MS = 15_000; // a host that takes the request and says nothing 
 
 /** Until the episode has loaded. */
 export function watchLoad(playback: Playback): void {
-  clearTimeout(playback.timer);
-  playback.timer = setTimeout(() => {
+  playback.timers.start('load', LOAD_LIMIT_MS, () => {
     // Asking a silent host again would take as long each time.
     playback.retries = MAX_RETRIES;
     takeFailure(playback, { message: 'The episode does not load' });
-  }, LOAD_LIMIT_MS);
-}
-
-export function endWatch(playback: Playback): void {
-  clearTimeout(playback.timer);
-  playback.timer = undefined;
+  });
 }
 
 const isMeantToPlay = ({ session }: Playback) => session.ui.getState().isPlayingLocal;
@@ -36,24 +30,14 @@ export function takeFailure(playback: Playback, error: Parameters<AudioPlayerPro
   const resolvedUri = playback.redirects.playable(uri);
   ErrorTracker.logError('Podcast playback error', { episodeId: key, uri, resolvedUri, error });
   playback.redirects.takeFailure();
-  endWatch(playback);
+  playback.timers.stop('load');
   if (playback.retries >= MAX_RETRIES || !isMeantToPlay(playback)) {
     rest(playback);
     return;
   }
   playback.retries++;
-  playback.isRetryDue = true;
-  // Timers rest while nobody sees the app.
-  if (appState.current() === 'active') playback.timer = setTimeout(() => retryNow(playback), RETRY_MS);
-  else retryNow(playback);
-}
-
-/** Also when the app leaves the screen, and with it the timer that would have come to it. */
-export function retryNow(playback: Playback): void {
-  if (!playback.isRetryDue) return;
-  playback.isRetryDue = false;
-  if (isMeantToPlay(playback)) loadEpisode(playback);
-  else rest(playback);
+  playback.timers.start('retry', RETRY_MS, () => (isMeantToPlay(playback) ? loadEpisode(playback) : rest(playback)));
+  if (appState.current() !== 'active') playback.timers.finish('retry');
 }
 
 /** The controls offer to play: one press loads the episode, and so does the returning network, if it was to sound. */

@@ -5,7 +5,7 @@ import { NEAR_END, SEEK_TOLERANCE_MS, stretchOf } from '@/player/rules';
 import { keepQueue } from './advance';
 import { logPlayback, logStartOnce } from './events';
 import { type Playback, publishDuration, publishPosition, show } from './playback';
-import { endWatch, watchLoad } from './recovery';
+import { watchLoad } from './recovery';
 import { resume } from './seeking';
 
 const SEEK_PATIENCE_MS = 1_500;
@@ -34,7 +34,7 @@ export function takeLoad(playback: Playback, durationSec: number): void {
   playback.isLoaded = true;
   playback.retries = 0;
   playback.rest = undefined;
-  endWatch(playback);
+  playback.timers.stop('load');
   show(playback, { isLoading: false });
   keepQueue(playback);
 }

@@ -5,7 +5,7 @@ import type { AudioPlaybackState } from '@/platform/audioPlayer/types';
 import { keepQueue } from './advance';
 import { logPlayback } from './events';
 import { beginEpisode, type Playback } from './playback';
-import { endRest, reloadEpisode, retryNow } from './recovery';
+import { endRest, reloadEpisode } from './recovery';
 import { replay } from './seeking';
 
 /** An advance that hasn't loaded by then, with nobody looking, begins anew when the listener returns. */
@@ -49,7 +49,7 @@ export function takeAppState(playback: Playback, next: AppState): void {
   if (next === 'active') takeReturn(playback);
   else {
     playback.leftAtMs ??= Date.now();
-    retryNow(playback);
+    playback.timers.finish('retry');
   }
   keepQueue(playback);
 }
