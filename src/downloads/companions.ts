@@ -1,7 +1,7 @@
 import type { DownloadItem, StillToCome } from '@/account/stores/downloads';
 import { files } from '@/platform/files';
 import { transfers } from '@/platform/transfers';
-import { ensureDirectoryExists, THUMBNAIL_FILE, talkFolder, writeMetadata } from './files';
+import { ensureDirectoryExists, THUMBNAIL_FILE, talkFolder } from './files';
 import { isSuccess } from './mp4';
 import { mayUseConnection, type QueueConditions } from './network';
 import { downloadSubtitleVtts } from './subtitles';
@@ -22,6 +22,8 @@ export interface CompanionPartners {
   readonly conditions: { current(): QueueConditions };
   /** The listener's own, in lower case. */
   readonly languages: () => readonly string[];
+  /** Brings the file of facts in a whole talk's folder up to date. Never rejects. */
+  readonly writeFacts: (id: string) => Promise<void>;
 }
 
 const isSubtitled = ({ downloadType, isLegacy }: DownloadItem) => downloadType === 'MP4' && !isLegacy;
@@ -37,7 +39,7 @@ function isIncomplete(item: DownloadItem): boolean {
   return hasFolder && Boolean(picture || subtitles?.length);
 }
 
-export function createCompanions({ list, change, conditions, languages }: CompanionPartners): Companions {
+export function createCompanions({ list, change, conditions, languages, writeFacts }: CompanionPartners): Companions {
   const tried = new Set<string>();
   let present: { readonly id: string; readonly stop: AbortController; readonly ended: Promise<void> } | undefined;
 
@@ -78,8 +80,7 @@ export function createCompanions({ list, change, conditions, languages }: Compan
         signal,
         async onNews({ available, missing }) {
           note({ availableSubtitles: available }, { subtitles: missing });
-          const kept = find(id);
-          if (!signal.aborted && kept?.state === 'DONE') await writeMetadata(kept);
+          await writeFacts(id);
         },
       });
     };

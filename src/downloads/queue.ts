@@ -72,6 +72,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
     change,
     conditions,
     languages: partners.languages,
+    writeFacts,
   });
   /** The run that may change the store. One that was cancelled may still be on its way out. */
   let present: Run | undefined;
@@ -84,6 +85,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   /** The connection went in the middle of a talk: the queue goes on with it, whoever looks at the app then. */
   let isInterrupted = false;
   let preparation: Promise<void> | undefined;
+  let factsWritten = Promise.resolve();
 
   /** The download counts: it was neither cancelled nor removed. To be asked after each wait. */
   const isPresent = (run: Run) => present === run && run.id in store().downloads;
@@ -192,9 +194,6 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       companions.fetch();
       const [facts] = await Promise.all([downloadTalk(order), partners.keepTalk(id).catch(() => {})]);
       if (!isPresent(run)) return await leave(run);
-      const written = { ...store().downloads[id], ...facts, id };
-      await writeMetadata(written);
-      if (!isPresent(run)) return await leave(run);
       present = undefined;
       failedUnseen.delete(id);
       change(
@@ -209,18 +208,26 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
         },
         { isOver: true },
       );
-      partners.tellOfEnd(written);
-      // Subtitles that came in between.
-      const done = store().downloads[id];
-      if (done && done.availableSubtitles !== written.availableSubtitles) await writeMetadata(done);
-      await forgetBeginning(order.destination);
+      partners.tellOfEnd({ ...store().downloads[id], id });
       companions.fetch();
+      // Until then a film counts as a beginning, which only lacks nothing.
+      await writeFacts(id);
+      await forgetBeginning(order.destination);
       return true;
     } catch (error) {
       if (!isPresent(run)) return leave(run);
       await fail(run, error);
       return false;
     }
+  }
+
+  /** One after the other, and each as things stand by then: the last one always holds. */
+  function writeFacts(id: string): Promise<void> {
+    factsWritten = factsWritten.then(async () => {
+      const item = store().downloads[id];
+      if (item?.state === 'DONE') await writeMetadata(item);
+    });
+    return factsWritten;
   }
 
   /** Ends when none of them writes any more. */
