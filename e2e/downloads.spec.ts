@@ -146,3 +146,52 @@ test('a talk that leaves the catalogue stays in Downloads: it plays without a ne
   await app.getByTestId('DeleteDownloadDialog_Confirm').click();
   await expect.poll(kept).toEqual([]);
 });
+
+test('a talk comes through lost networks and restarts byte for byte, and hardly a byte comes twice', async ({
+  app,
+  control,
+}) => {
+  test.slow();
+  await enter(app);
+  await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD'));
+  const film = `https://download.vyk.example/talks/${TALK}/180k.mp4`;
+  const size = await app.evaluate(async (url) => (await (await fetch(url)).blob()).size, film);
+  await control.clearLog();
+  await control.fault({ host: 'download', method: 'GET', bytesPerSec: size / 10 });
+  const progress = () =>
+    app.evaluate((talk) => window.__app.downloads.getState().downloads[talk]?.downloadProgress ?? 0, TALK);
+  const starts = async () =>
+    (await control.log('download'))
+      .filter(({ method }) => method === 'GET')
+      .map(({ headers }) => Number(/\d+/.exec(headers.range ?? '')?.[0] ?? 0));
+  await app.evaluate((talk) => window.__app.downloads.getState().addToQueue(talk), TALK);
+
+  for (const [round, interruption] of ['network', 'restart', 'network', 'restart'].entries()) {
+    await expect.poll(progress, { timeout: 30_000 }).toBeGreaterThan(0.1 * (round + 1));
+    const reached = await progress();
+    if (round === 3) await control.clearFaults();
+    if (interruption === 'restart') {
+      await app.reload();
+    } else {
+      await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+      await expect.poll(() => stateOf(app, TALK)).toBe('PENDING');
+      await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
+    }
+    await expect.poll(async () => (await starts()).length, { timeout: 30_000 }).toBe(round + 2);
+    expect((await starts()).at(-1)).toBeGreaterThan((reached - 0.1) * size);
+  }
+  await expectDone(app, TALK);
+  const isSame = await app.evaluate(
+    async ([talk, url]) => {
+      const [kept, sent] = await Promise.all(
+        [`https://127.0.0.1/documents/www/downloads/${talk}/video.mp4`, url].map(async (address) => {
+          const bytes = await (await fetch(address)).arrayBuffer();
+          return new Uint8Array(await crypto.subtle.digest('SHA-256', bytes)).join();
+        }),
+      );
+      return kept === sent;
+    },
+    [TALK, film] as const,
+  );
+  expect(isSame).toBe(true);
+});
