@@ -19,15 +19,12 @@ import { downloadTalk, type TalkOrder } from './download';
 import { talkFolder, writeMetadata } from './files';
 import { forgetBeginning, RefusalError } from './mp4';
 import { mayUseConnection, type QueueConditions } from './network';
+import { createProgress } from './progress';
 import { removeFiles, removeMetadata } from './removal';
 
 const RETRY_MS = 600_000; // a failed download rests ten minutes, so a dead server costs no battery
-const PROGRESS_MS = 100;
-const PROGRESS_STEP = 0.01;
 const SAVE_LIMIT_MS = 5_000;
 const NOTHING_YET = 0.001;
-const PICTURE_SHARE = 0.05;
-const ALMOST_DONE = 0.99; // a progress of 1 tells every screen that the talk is there
 const NOTICE_MS = 500; // a device notices a moment after its sockets that it is offline
 
 export interface QueuePartners {
@@ -81,7 +78,8 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   /** Talks whose last try failed while nobody looked at the app. */
   const failedUnseen = new Set<string>();
   /** The place is taken before the first wait: two looks would otherwise load one talk into one file. */
-  let looking: 'no' | 'once' | 'again' = 'no';
+  let isLooking = false;
+  let isAskedAgain = false;
   /** The connection went in the middle of a talk: the queue goes on with it, whoever looks at the app then. */
   let isInterrupted = false;
   let preparation: Promise<void> | undefined;
@@ -106,16 +104,13 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   async function processQueue(params: QueueParams): Promise<void> {
     const { isDownloading, isInitialized } = store();
     if (isDownloading || !isInitialized || !params.networkConnected) return;
-    if (looking !== 'no') {
-      looking = 'again';
-      return;
-    }
-    looking = 'once';
+    isAskedAgain = isLooking;
+    if (isLooking) return;
+    isLooking = true;
     const started = await beginNext(params);
-    const isAskedAgain = (looking as string) === 'again';
-    looking = 'no';
+    isLooking = false;
     await started?.ended;
-    // What held when the first talk began may hold no longer: Wi-Fi is gone, a setting was changed.
+    // What held at the beginning may hold no longer: Wi-Fi is gone, a setting was changed.
     if (started || isAskedAgain) void processQueue({ ...params, ...conditions.current() });
   }
 
@@ -180,7 +175,10 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       type,
       isAborted: () => !isPresent(run),
       addTask: (transfer) => void run.transfers.add(transfer),
-      onProgress: createProgress(run),
+      onProgress: createProgress(
+        () => store().downloads[run.id]?.downloadProgress ?? 0,
+        (downloadProgress) => isPresent(run) && change(run.id, { downloadProgress }),
+      ),
     });
     run.ended = isKept;
     return isKept;
@@ -299,19 +297,6 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
     return farewell;
   }
 
-  /** Writes now and then a progress of which something can be seen. */
-  function createProgress(run: Run) {
-    let consideredAt = -Infinity;
-    return (fraction: number) => {
-      const now = Date.now();
-      if (now - consideredAt < PROGRESS_MS || !isPresent(run)) return;
-      consideredAt = now;
-      const progress = Math.min(ALMOST_DONE, PICTURE_SHARE + fraction * (1 - PICTURE_SHARE));
-      const stored = store().downloads[run.id]?.downloadProgress ?? 0;
-      if (Math.abs(stored - progress) >= PROGRESS_STEP) change(run.id, { downloadProgress: progress });
-    };
-  }
-
   /** In an order that leaves the talk whole or gone when the app ends in between. */
   async function remove(id: string): Promise<void> {
     // The look through the folders would bring back what goes in its middle.
@@ -323,6 +308,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       void stopTransfers(run);
     }
     const item = store().downloads[id];
+    await factsWritten;
     await removeMetadata(id);
     store().removeFromQueue(id);
     await withTimeout(

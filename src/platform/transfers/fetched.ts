@@ -31,6 +31,8 @@ export const loadFetched =
     }
     const writer = await open(file, start);
     let written = start;
+    // From here on a break is worth another try, even if the connection took the first bytes with it.
+    onProgress(written, expected);
     const reader = response.body.getReader();
     try {
       for (let part = await reader.read(); !part.done; part = await reader.read()) {
