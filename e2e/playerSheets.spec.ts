@@ -45,9 +45,13 @@ test('a dubbed talk goes on in another language, is explained once, and names wh
     await app.getByTestId('Player_ControlsShow').dispatchEvent('click', undefined, { timeout: 1_000 });
     await expect(app.getByTestId('VocariFeatureTooltipDismiss')).toBeInViewport({ ratio: 1, timeout: 1_000 });
   }).toPass();
-  await app.setViewportSize({ width: 390, height: 844 });
   await pressControl(app, 'VocariFeatureTooltipDismiss');
   await expect(app.getByTestId('VocariFeatureTooltipCard')).toHaveCount(0);
+  await app.setViewportSize({ width: 360, height: 460 });
+  await app.getByTestId('DownloadEngagementButton').dispatchEvent('click');
+  await expect(app.getByTestId('DownloadVocariTooltipText')).toBeInViewport({ ratio: 1 });
+  await app.evaluate(() => window.__platform.pressBack());
+  await app.setViewportSize({ width: 390, height: 844 });
   await pressControl(app, 'VocariToggle');
   await expect(app.getByTestId('Vocari_LanguagePicker')).toContainText('12 languages');
   await app.getByTestId('vocari-lang-row-es').click();

@@ -1,6 +1,7 @@
 /** Counts the offers to pull, for each reader of this device, before they are shown. */
 import { create } from 'zustand';
 import { isRecord, parseJson } from '@/account/stores/recordStorage';
+import { createTurns } from '@/core/turns';
 import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
 import { keyValue } from '@/platform/keyValue';
 import type { KeyValue } from '@/platform/keyValue/types';
@@ -53,7 +54,7 @@ function mergeStats(known: PullPromptStats, patch: Partial<PullPromptStats>): Pu
 export function createPullPromptStore(storage: Pick<KeyValue, 'get' | 'set'>) {
   const store = create<PullPromptState>()(() => ({ identity: null, loaded: false, stats: NEVER_SHOWN }));
   const readers = new Map<string, Reader>();
-  let hydrations = 0;
+  const hydrations = createTurns();
   let writes: Promise<unknown> = Promise.resolve();
 
   const readerOf = (identity: string): Reader => {
@@ -115,17 +116,16 @@ export function createPullPromptStore(storage: Pick<KeyValue, 'get' | 'set'>) {
     async hydrate(identity: string): Promise<void> {
       const present = store.getState();
       if (present.identity === identity && present.loaded) return;
-      hydrations += 1;
-      const own = hydrations;
+      const isLatest = hydrations.take();
       store.setState({ identity, loaded: false, stats: NEVER_SHOWN });
       if (!identity) return;
       const reader = readerOf(identity);
       if (reader.stats) return store.setState({ loaded: true, stats: reader.stats });
       try {
         const stats = await read(identity);
-        if (own === hydrations) store.setState({ loaded: true, stats });
+        if (isLatest()) store.setState({ loaded: true, stats });
       } catch {
-        if (own !== hydrations) return;
+        if (!isLatest()) return;
         reader.isUnread = true;
         store.setState({ loaded: true });
       }

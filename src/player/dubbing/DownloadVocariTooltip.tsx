@@ -7,6 +7,7 @@ import { useObservable } from '@/platform/useObservable';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { ModalLayer } from '@/ui/ModalLayer';
+import { placeWhole } from '@/ui/placeWhole';
 import { Typography } from '@/ui/Typography';
 import type { Frame } from '../session/types';
 import { placeDownloadTooltip } from './downloadTooltipPlace';
@@ -37,12 +38,23 @@ interface Props extends Pick<DownloadVocariTooltipState, 'visible' | 'anchor'> {
 const { bg, cardRadius, arrowSize } = vocariTooltipTokens;
 const LARGEST_TEXT = 1.6; // the card is narrow for the long words of some languages
 
-/** Says, below the button that was pressed, that dubbed talks can't be downloaded so far. */
+/** Says, beside the button that was pressed, that dubbed talks can't be downloaded so far. */
 export function DownloadVocariTooltip({ visible, anchor, onDismiss }: Props) {
   const t = useTranslate();
-  const { width: windowWidth } = useObservable(screen);
+  const { width: windowWidth, height: windowHeight, insets } = useObservable(screen);
+  const [height, setHeight] = useState(0);
   if (!visible || !anchor) return null;
-  const { arrowStart, ...place } = placeDownloadTooltip(anchor, { windowWidth, isRtl: layoutDirection.isRtl() });
+  const {
+    arrowStart,
+    top: below,
+    ...place
+  } = placeDownloadTooltip(anchor, {
+    windowWidth,
+    isRtl: layoutDirection.isRtl(),
+  });
+  const above = anchor.y - (below - anchor.y - anchor.height);
+  const room = { top: insets.top, bottom: windowHeight - insets.bottom };
+  const { top, side } = placeWhole({ below, above }, height, room);
   return (
     <ModalLayer visible animationType="fade" label={t('vocari.downloadComingSoon')} onBack={onDismiss}>
       <Pressable
@@ -52,8 +64,16 @@ export function DownloadVocariTooltip({ visible, anchor, onDismiss }: Props) {
         style={fillParent}
         testID="DownloadVocariTooltipBackdrop"
       />
-      <View style={[styles.card, place]} testID="DownloadVocariTooltipCard">
-        <TooltipArrow style={[styles.arrow, { start: arrowStart }]} testID="DownloadVocariTooltipArrow" />
+      <View
+        style={[styles.card, place, { top }]}
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        testID="DownloadVocariTooltipCard"
+      >
+        <TooltipArrow
+          side={side}
+          style={[styles.arrow, side === 'above' ? styles.atBottom : styles.atTop, { start: arrowStart }]}
+          testID="DownloadVocariTooltipArrow"
+        />
         <View style={styles.surface} testID="DownloadVocariTooltipSurface">
           <Typography
             type="body2"
@@ -71,7 +91,9 @@ export function DownloadVocariTooltip({ visible, anchor, onDismiss }: Props) {
 
 const styles = StyleSheet.create({
   card: { position: 'absolute' },
-  arrow: { position: 'absolute', top: -arrowSize },
+  arrow: { position: 'absolute' },
+  atTop: { top: -arrowSize },
+  atBottom: { bottom: -arrowSize },
   surface: {
     paddingVertical: 12,
     paddingHorizontal: 16,
