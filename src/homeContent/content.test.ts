@@ -177,6 +177,15 @@ it('a page that shows something is never replaced by a sync, and a pull during a
   expect((await stored()).maxAgeKind).toBe('short');
 });
 
+it('shows the talks also where the device has no room to keep them', async () => {
+  const home = startHome();
+  home.setHomeSyncStatus('success');
+  vi.spyOn(keyValue, 'set').mockRejectedValueOnce(new Error('full'));
+  await home.ensureHomeIdentity('anonymous', { locale: 'en' });
+  await pass();
+  expect(home.state()).toMatchObject({ displayed: homeData(), snapshot: null, newContentAvailable: false });
+});
+
 it('puts the stored text back when the reader changes during the write', async () => {
   await keep();
   const text = await keyValue.get(KEY);

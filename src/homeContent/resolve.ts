@@ -86,7 +86,12 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
       holdReady(candidate, isCurrent);
       // It goes onto the page by itself only where nothing was ever stored.
       const { snapshot, refreshing } = home.get();
-      if (!snapshot && !refreshing) await adopt(candidate, { consumeRound: false });
+      if (!snapshot && !refreshing) {
+        await adopt(candidate, { consumeRound: false });
+        // A full device keeps no content, but there still is some to show.
+        if (isCurrent() && home.get().displayed === null)
+          home.publish({ displayed: candidate, newContentAvailable: false });
+      }
       if (isCurrent()) offers.make(attempt);
     } else if (home.get().displayed === null && !home.isColdStart()) {
       home.publish({ displayed: { ...candidate, userRecommendedVideos: [] } });
