@@ -125,8 +125,14 @@ test('a guest: a begun talk waits first in its list, a pull ends by itself, and 
   });
   await app.getByTestId('BottomTab_MyLibrary').click();
   expect(await tabs(app)).toEqual(['History', 'Keep Watching', 'Keep Listening']);
+  // What no finger reaches below the request, the Tab key doesn't either.
+  const card = app.getByTestId('LearningHub_TalksList').getByRole('button').first();
+  await card.focus();
+  await expect(card).not.toBeFocused();
   await app.getByTestId('TrayDismissButton').click();
   await expect(app.getByTestId('TrayDismissButton')).toHaveCount(0);
+  await card.focus();
+  await expect(card).toBeFocused();
   await openTab(app, 'KeepWatching');
   const list = app.getByTestId('MyLibrary_KeepWatching');
   await expect(list).toContainText('1 talk');

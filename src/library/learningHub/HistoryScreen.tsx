@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { digest } from '@/platform/digest';
+import { Background } from '@/ui/navigation/Background';
 import { NotAuthedTray } from '../NotAuthedTray';
 import { isSessionCookieComplete, useNotAuthedTrayStore } from '../notAuthedTrayStore';
 import { HistoryList } from './HistoryList';
@@ -61,16 +62,20 @@ export function HistoryScreen() {
     if (isCookieComplete && reauthKey) clear(reauthKey);
   }, [isTrayStoreRead, isAuthenticated, isCookieComplete, reauthKey]);
 
+  const trayKey = isTrayStoreRead && (!isAuthenticated || wantsReauth) ? dismissKey : undefined;
+  // Until it is answered the tray takes all touches, so a keyboard and a screen reader find it alone as well.
+  const isAsked = useNotAuthedTrayStore(({ dismissed }) => trayKey !== undefined && !dismissed[trayKey]);
+
   return (
     <View style={styles.page}>
-      {offersLearningHub || !hasHistory ? (
-        <RecommendedTalksWithContents offersLearningHub={offersLearningHub} />
-      ) : (
-        <HistoryList />
-      )}
-      {isTrayStoreRead && dismissKey && (!isAuthenticated || wantsReauth) && (
-        <NotAuthedTray dismissKey={dismissKey} {...(wantsReauth && REAUTH_TEXTS)} />
-      )}
+      <Background isBehind={isAsked}>
+        {offersLearningHub || !hasHistory ? (
+          <RecommendedTalksWithContents offersLearningHub={offersLearningHub} />
+        ) : (
+          <HistoryList />
+        )}
+      </Background>
+      {trayKey && <NotAuthedTray dismissKey={trayKey} {...(wantsReauth && REAUTH_TEXTS)} />}
     </View>
   );
 }
