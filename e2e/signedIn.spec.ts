@@ -111,7 +111,7 @@ test('what is liked or taken back while the lists are fetched holds over an answ
   await enter(app);
   const [first = '', second = ''] = (await user(app)).likedList;
   await control.clearLog();
-  await control.fault({ host: 'devices', path: PROFILE, body: await profileOf(app), delayMs: 15_000 });
+  await control.fault({ host: 'devices', path: PROFILE, body: await profileOf(app), delayMs: 7_000 });
   await leaveAndReturn(app);
   await expect.poll(() => control.log('devices', PROFILE)).toHaveLength(2);
   await like(app, first);
