@@ -151,7 +151,6 @@ test('a talk comes through lost networks and restarts byte for byte, and hardly 
   app,
   control,
 }) => {
-  test.slow();
   await enter(app);
   await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD'));
   const film = `https://download.vyk.example/talks/${TALK}/180k.mp4`;
@@ -167,7 +166,7 @@ test('a talk comes through lost networks and restarts byte for byte, and hardly 
   await app.evaluate((talk) => window.__app.downloads.getState().addToQueue(talk), TALK);
 
   for (const [round, interruption] of ['network', 'restart', 'network', 'restart'].entries()) {
-    await expect.poll(progress, { timeout: 30_000 }).toBeGreaterThan(0.1 * (round + 1));
+    await expect.poll(progress).toBeGreaterThan(0.1 * (round + 1));
     const reached = await progress();
     if (round === 3) await control.clearFaults();
     if (interruption === 'restart') {
@@ -177,7 +176,7 @@ test('a talk comes through lost networks and restarts byte for byte, and hardly 
       await expect.poll(() => stateOf(app, TALK)).toBe('PENDING');
       await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
     }
-    await expect.poll(async () => (await starts()).length, { timeout: 30_000 }).toBe(round + 2);
+    await expect.poll(async () => (await starts()).length).toBe(round + 2);
     expect((await starts()).at(-1)).toBeGreaterThan((reached - 0.1) * size);
   }
   await expectDone(app, TALK);

@@ -24,11 +24,10 @@ test('another voice that is long in coming shows that it loads, and the talk can
   app,
   control,
 }) => {
-  test.slow(); // the picture is uncovered after four seconds
   await enterAsGuest(app);
   await playTalk(app, TALK);
   await pressControl(app, 'VocariFeatureTooltipDismiss');
-  await control.fault({ host: 'media', path: `^/${TALK}/manifest`, delayMs: 60_000, times: 1 });
+  await control.fault({ host: 'media', path: `^/${TALK}/manifest`, delayMs: 300_000, times: 1 });
   await pressControl(app, 'VocariToggle');
   await pressControl(app, 'ControlsPlayPause');
   await expect(app.getByTestId('Player_Spinner')).toBeVisible();
