@@ -3,7 +3,7 @@ import { SqliteError } from '@/platform/sqlite/error';
 import type { SqlStatement } from '@/platform/sqlite/types';
 import { populatePodcastThumbnails16x9 } from '../database/migrations';
 import { type LiveStoreDatabase, ModelTableName } from '../database/schema';
-import { getSafeBatchSize, processInBatches, SYNC_CONFIG } from './batches';
+import { getSafeBatchSize, processInBatches, SYNC_CONFIG, TURN_MS, yieldToUI } from './batches';
 import { type ChangeRow, readChanges, SYNC_TABLES, type SyncPayload, type TableChanges } from './changeSet';
 import { mapRecord } from './mapRecord';
 import { endSync, logSyncError, logTableComplete, startSync } from './syncLog';
@@ -24,7 +24,7 @@ export interface ApplyOutcome {
  */
 export async function applySyncChanges(database: LiveStoreDatabase, payload: SyncPayload): Promise<ApplyOutcome> {
   const appliedAt = Date.now();
-  const tables = readChanges(payload.changes);
+  const tables = await readChanges(payload.changes);
   let failedRecords = 0;
   startSync(tables.size);
   for (const [name, { rows, deleted, brokenCount }] of tables) {
@@ -146,8 +146,12 @@ async function writeInBatches<T>(
   async function write(batch: readonly T[], isHalved: boolean): Promise<number> {
     try {
       const statements: SqlStatement[] = [];
+      let turnEnd = Date.now() + TURN_MS;
       for (let start = 0; start < batch.length; start += statementSize) {
         statements.push(...statementsOf(batch.slice(start, start + statementSize), isHalved));
+        if (Date.now() < turnEnd) continue;
+        await yieldToUI();
+        turnEnd = Date.now() + TURN_MS;
       }
       await database.connection.transaction(statements);
       return 0;

@@ -9,6 +9,9 @@ export const SYNC_CONFIG = {
   LONG_PAUSE_MS: 1,
 } as const;
 
+/** Half a frame: how long work may go on before the interface has its turn. */
+export const TURN_MS = 8;
+
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Lets the interface have its turn. */
@@ -36,6 +39,17 @@ export async function processInBatches<T, R>(
     results.push(await work(items.slice(start, start + size), start));
   }
   return results;
+}
+
+/** Few enough to be gone through within one frame. */
+const SLICE_SIZE = 5000;
+
+/** Goes through a list that may be the whole catalogue's, with pauses. */
+export async function visitInSlices<T>(list: readonly T[], visit: (item: T) => void): Promise<void> {
+  for (let start = 0; start < list.length; start += SLICE_SIZE) {
+    if (start > 0) await yieldToUI();
+    for (const item of list.slice(start, start + SLICE_SIZE)) visit(item);
+  }
 }
 
 /** As many rows as one statement can bind. */

@@ -5,6 +5,7 @@
 import { getTableColumns, getTableName } from 'drizzle-orm';
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core';
 import { ModelTableName, schema } from '../database/schema';
+import { visitInSlices } from './batches';
 
 /** A row as it comes, its fields in snake or camel case. */
 export type ChangeRow = Readonly<Record<string, unknown>>;
@@ -61,7 +62,7 @@ export function hasAnySyncChanges({ changes }: SyncPayload): boolean {
 }
 
 /** The changes by table of the database; several names may lead to one. */
-export function readChanges(changes: SyncPayload['changes']): ReadonlyMap<string, ReadChanges> {
+export async function readChanges(changes: SyncPayload['changes']): Promise<ReadonlyMap<string, ReadChanges>> {
   const tables = new Map<string, { created: unknown[]; updated: unknown[]; deleted: unknown[]; brokenCount: number }>();
   for (const [alias, table] of Object.entries(changes)) {
     const name = tableNameOf(alias);
@@ -77,24 +78,27 @@ export function readChanges(changes: SyncPayload['changes']): ReadonlyMap<string
       }
     }
   }
-  return new Map(
-    [...tables].map(([name, { created, updated, deleted, brokenCount }]) => {
-      const all = created.concat(updated);
-      const rows = all.filter((row): row is ChangeRow => isRecord(row) && isId(row.id));
-      const ids = deleted.filter(isId) as string[];
-      return [
-        name,
-        { rows, deleted: ids, brokenCount: brokenCount + all.length - rows.length + deleted.length - ids.length },
-      ];
-    }),
-  );
+  const read = new Map<string, ReadChanges>();
+  for (const [name, { created, updated, deleted, brokenCount }] of tables) {
+    const all = created.concat(updated);
+    const rows: ChangeRow[] = [];
+    await visitInSlices(all, (row) => {
+      if (isRecord(row) && isId(row.id)) rows.push(row);
+    });
+    const ids = deleted.filter(isId) as string[];
+    const brokenEntries = all.length - rows.length + deleted.length - ids.length;
+    read.set(name, { rows, deleted: ids, brokenCount: brokenCount + brokenEntries });
+  }
+  return read;
 }
 
 /** The ids of all rows that a change set has for a table of the database. */
-export function listedIds(changes: SyncPayload['changes'], table: string): ReadonlySet<string> {
+export async function listedIds(changes: SyncPayload['changes'], table: string): Promise<ReadonlySet<string>> {
   const ofTable = Object.entries(changes).filter(([alias]) => tableNameOf(alias) === table);
-  const { rows = [] } = readChanges(Object.fromEntries(ofTable)).get(table) ?? {};
-  return new Set(rows.map(({ id }) => String(id)));
+  const { rows = [] } = (await readChanges(Object.fromEntries(ofTable))).get(table) ?? {};
+  const ids = new Set<string>();
+  await visitInSlices(rows, ({ id }) => ids.add(String(id)));
+  return ids;
 }
 
 /** The same change set, taking nothing away. */

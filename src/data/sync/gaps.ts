@@ -24,7 +24,7 @@ interface Gap {
  * the first, have gone.
  */
 export async function isPartOfCatalogue(database: LiveStoreDatabase, payload: SyncPayload): Promise<boolean> {
-  const listed = listedIds(payload.changes, ModelTableName.VideoFromSync);
+  const listed = await listedIds(payload.changes, ModelTableName.VideoFromSync);
   const talks = await database
     .select({ id: videosFromSync.id })
     .from(videosFromSync)

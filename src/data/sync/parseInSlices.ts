@@ -1,9 +1,8 @@
-import { yieldToUI } from './batches';
+import { TURN_MS, yieldToUI } from './batches';
 
 const SMALL = 1 << 18; // parsed in a millisecond or two
 const PIECE = 1 << 16;
 const WINDOW = 1 << 19;
-const TURN_MS = 8; // half a frame
 /** Members of the change set, its tables and their lists are read one by one; what lies in a list comes in pieces. */
 const LEVELS = 3;
 

@@ -29,7 +29,7 @@ export async function removeUnlisted(database: LiveStoreDatabase, { changes }: S
   const remove = (name: string, ids: readonly string[]) =>
     deleteIds(database, name, ids, (error) => logSyncError(`Remove what ${name} no longer has`, error));
 
-  const talks = listedIds(changes, ModelTableName.VideoFromSync);
+  const talks = await listedIds(changes, ModelTableName.VideoFromSync);
   const stored = await database
     .select({ id: videosFromSync.id })
     .from(videosFromSync)
@@ -65,7 +65,7 @@ async function* unlistedRows(
   changes: SyncPayload['changes'],
   column = 'id',
 ): AsyncGenerator<readonly [id: string, value: string][]> {
-  const listed = listedIds(changes, name);
+  const listed = await listedIds(changes, name);
   if (listed.size === 0) return;
   const sql = `SELECT "id", "${column}" FROM "${name}" WHERE "id" > ? ORDER BY "id" LIMIT ${PAGE_SIZE}`;
   let last = '';

@@ -104,7 +104,7 @@ async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   const isPart = source === 'WATERMELON_CURRENT' && (await isPartOfCatalogue(database, data));
   if (cursor === 0) await noteFilling(database, true);
   const { hasChanges, failedRecords } = await applyChanges(database, isPart ? withoutDeletions(data) : data);
-  await handOverFetchedTalks(database, listedIds(data.changes, ModelTableName.VideoFromSync));
+  await handOverFetchedTalks(database, await listedIds(data.changes, ModelTableName.VideoFromSync));
   // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
   if (hasChanges && source !== 'WATERMELON_DIFF') await invalidateVocariSeed(database);
   if (isPart) {
