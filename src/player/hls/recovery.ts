@@ -20,10 +20,15 @@ export function reload(playback: Playback): void {
 }
 
 function loadInPlace({ session, advance }: Playback): void {
-  const source = describePresent(session.ui.getState());
-  if (!source) return;
-  if (advance?.isFollowed === false) advance.isLoading = true;
-  session.view?.load(advance?.isFollowed === false ? { ...source, uri: advance.uri } : source);
+  const present = describePresent(session.ui.getState());
+  if (!present) return;
+  if (!advance || advance.isFollowed) {
+    session.view?.load(present);
+    return;
+  }
+  // The session names the next talk already, but not yet its address.
+  advance.isLoading = true;
+  session.view?.load({ ...present, uri: advance.uri });
 }
 
 /** Loads the same source again, twice at most; after that the player rests until the network returns. */
