@@ -1,6 +1,6 @@
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
-import { jumpTo, playingVideo, playTalk, pressControl } from './playing';
+import { jumpTo, playingVideo, playTalk, pressControl, timeOf } from './playing';
 import { seePlaying } from './see';
 
 /** Dubbed into twelve languages. */
@@ -25,14 +25,17 @@ test('another voice that is long in coming shows that it loads, and the talk can
   control,
 }) => {
   await enterAsGuest(app);
-  await playTalk(app, TALK);
+  const media = await playTalk(app, TALK);
+  await jumpTo(media, 100);
+  await seePlaying(media);
   await pressControl(app, 'VocariFeatureTooltipDismiss');
-  await control.fault({ host: 'media', path: `^/${TALK}/manifest`, delayMs: 300_000, times: 1 });
+  // Longer than the picture stays covered, and not so long that the player gives up.
+  await control.fault({ host: 'media', path: `^/${TALK}/manifest`, delayMs: 7_000 });
   await pressControl(app, 'VocariToggle');
-  await pressControl(app, 'ControlsPlayPause');
   await expect(app.getByTestId('Player_Spinner')).toBeVisible();
-  await expect(app.getByTestId('Player_LoadingThumbnail')).toHaveCount(0);
   await pressControl(app, 'ControlsPlayPause');
+  await expect(app.getByTestId('Player_LoadingThumbnail')).toHaveCount(0);
+  await expect.poll(() => timeOf(playingVideo(app))).toBeGreaterThan(99);
   await expect(app.getByTestId('Player_Spinner')).toHaveCount(0);
-  await seePlaying(playingVideo(app));
+  expect(await playingVideo(app).evaluate((element) => (element as HTMLVideoElement).paused)).toBe(true);
 });
