@@ -147,6 +147,21 @@ test('a talk that leaves the catalogue stays in Downloads: it plays without a ne
   await expect.poll(kept).toEqual([]);
 });
 
+test('a queued talk that the catalogue lacks comes with the sync that brings it', async ({ app, control }) => {
+  await enter(app);
+  const talk = { id: '99002', title: 'Late to the list', slug: 'late', duration: 60, published_timestamp: Date.now() };
+  await app.evaluate((id) => {
+    const { getState, persist } = window.__app.downloads;
+    getState().addToQueue(id);
+    return persist.saved();
+  }, talk.id);
+  await control.publish({
+    videos: { created: [{ ...talk, url: 'https://media.vyk.example/71043/manifest.m3u8' }] as never },
+  });
+  await app.reload();
+  await expectDone(app, talk.id);
+});
+
 test('a talk comes through lost networks and restarts byte for byte, and hardly a byte comes twice', async ({
   app,
   control,
