@@ -86,6 +86,26 @@ test('a talk that failed is asked for again after a minute and after ten more, f
   ]);
 });
 
+test('whoever comes back online is not kept waiting for what the network cut off', async () => {
+  vi.useFakeTimers();
+  const setOnline = (isConnected: boolean) => useRuntimeStore.setState({ isConnected });
+  const cutOff = () => query.mockImplementationOnce(() => new Promise((_, fail) => setTimeout(fail, 1000, 'cut off')));
+  for (const noticedAfterMs of [500, 2000]) {
+    cutOff();
+    const leave = keepAskingFor('1', 'fr');
+    await vi.advanceTimersByTimeAsync(noticedAfterMs);
+    setOnline(false);
+    leave();
+    await vi.advanceTimersByTimeAsync(3000);
+    setOnline(true);
+  }
+  answer({ id: '1', title: 'Un' });
+  keepAskingFor('1', 'fr');
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  expect(asked()).toHaveLength(3);
+});
+
 test('after three failures a talk is left alone; a language that nobody knows is asked for again', async () => {
   query.mockRejectedValueOnce(new Error('offline'));
   query.mockResolvedValueOnce({ data: { videos: null }, errors: [{ message: 'broken' }] } as never);

@@ -91,6 +91,8 @@ let flushTimer: ReturnType<typeof setTimeout> | undefined;
 /** The catalogue itself is in English. */
 const isForeign = (locale: string | null | undefined) => Boolean(locale) && !/^en/i.test(locale ?? '');
 
+const hasNetwork = () => getRuntimeStore().isConnected === true;
+
 const keyOf = (locale: string, videoId: string) => `${locale}:${videoId}`;
 
 /** For a view that shows a talk without its texts: asks now, and again after failures until the view calls it off. */
@@ -101,13 +103,14 @@ export function keepAskingFor(videoId: string, locale: string): () => void {
   if (!resting.has(key)) enqueueVideoTranslation(videoId, locale);
   return () => {
     if (count(-1).get(key) === 0) shown.delete(key);
+    if (!hasNetwork()) stopResting(key);
   };
 }
 
 export function enqueueVideoTranslation(videoId: string, locale: string): void {
   if (!videoId || !isForeign(locale)) return;
   const key = keyOf(locale, videoId);
-  if (done.has(key) || inFlight.has(key) || getRuntimeStore().isConnected !== true) return;
+  if (done.has(key) || inFlight.has(key) || !hasNetwork()) return;
   pending.set(locale, (pending.get(locale) ?? new Set()).add(videoId));
   flushTimer ??= setTimeout(() => {
     flushTimer = undefined;
@@ -193,6 +196,8 @@ async function backfillBatch(
 }
 
 function noteFailure(videoId: string, locale: string): void {
+  // The network's failure is none of the service: the views ask again as soon as there is one.
+  if (!hasNetwork()) return;
   const key = keyOf(locale, videoId);
   const failures = (attempts.get(key) ?? 0) + 1;
   const retryAfterMs = RETRY_AFTER_MS[failures - 1];
@@ -201,7 +206,7 @@ function noteFailure(videoId: string, locale: string): void {
     return;
   }
   attempts.set(key, failures);
-  clearTimeout(resting.get(key));
+  stopResting(key);
   const retry = () => {
     resting.delete(key);
     if (shown.has(key)) enqueueVideoTranslation(videoId, locale);
@@ -212,6 +217,10 @@ function noteFailure(videoId: string, locale: string): void {
 function settle(key: string): void {
   done.add(key);
   attempts.delete(key);
+  stopResting(key);
+}
+
+function stopResting(key: string): void {
   clearTimeout(resting.get(key));
   resting.delete(key);
 }
