@@ -70,3 +70,18 @@ test('dubbed talks stay where they are while home is looked at, and a new start 
   await expect.poll(ribbon).toBeTruthy();
   expect(await ribbon()).not.toBe(second);
 });
+
+test('translations that fail hold back no talks', async ({ page, control }) => {
+  const file = await page.request.get('/~cdn.vyk.example/data/v2/current_watermelon_sync_v1.json');
+  const [talk] = (await file.json()).changes.videos.created;
+  const id = '99001';
+  await control.publish({
+    videos: { created: [{ ...talk, id, video_id: id, slug: 'brand_new', published_timestamp: Date.now() }] },
+    ribbon_videos: { created: [{ id: `newest_${id}`, index: -1, ribbon_id: 'newest', video_id: id } as never] },
+  });
+  await control.fault({ host: 'cdn', path: '/translations/', status: 500 });
+  await page.goto('/app?locales=de');
+  await enterAsGuest(page);
+  const shown = () => page.evaluate(() => window.__app.home().displayed?.videosFromNewest.map((each) => each.id));
+  await expect.poll(shown, { timeout: 20_000 }).toContain(id);
+});
