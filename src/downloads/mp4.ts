@@ -47,14 +47,18 @@ async function askForHead(url: string): Promise<{ readonly length: number; reado
   return { length: Number.parseInt(answer.headers['content-length'] ?? '', 10) || 0, etag: answer.headers.etag };
 }
 
-/** Goes on with the beginning that an earlier try has left, if the service still has the same film. */
-export async function downloadMp4Content(order: ContentOrder): Promise<KeptContent> {
+/**
+ * Goes on with the beginning that an earlier try has left, if the service still has the same film. It is asked while the
+ * folder is being made ready.
+ */
+export async function downloadMp4Content(order: ContentOrder, folderReady?: Promise<void>): Promise<KeptContent> {
   const { url, destination, isAborted, addTask, onProgress } = order;
   const file = `${destination}/${MP4_FILE}`;
   const [head, beginning, free] = await Promise.all([
     askForHead(url),
     readBeginning(order),
     files.freeBytes().catch(() => undefined),
+    folderReady,
   ]);
   const { length, etag = beginning?.etag } = head;
   const kept = beginning && beginning.etag === etag ? await sizeOf(file) : 0;
