@@ -83,5 +83,5 @@ test('translations that fail hold back no talks', async ({ page, control }) => {
   await page.goto('/app?locales=de');
   await enterAsGuest(page);
   const shown = () => page.evaluate(() => window.__app.home().displayed?.videosFromNewest.map((each) => each.id));
-  await expect.poll(shown, { timeout: 20_000 }).toContain(id);
+  await expect.poll(shown).toContain(id);
 });
