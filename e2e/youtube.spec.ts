@@ -1,5 +1,6 @@
 import type { Frame, Page } from '@playwright/test';
 import { enterAsGuest } from './account';
+import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
 import { openTalk } from './playing';
 
@@ -63,6 +64,13 @@ test('a talk on YouTube starts by itself, goes on where it was left, and rests b
   await expect.poll(isResting(film)).toBe(true);
 });
 
+/** How often analytics was told of something, with all that still waited to be sent. */
+async function countOf(app: Page, control: ControlClient, event: string): Promise<number> {
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await app.evaluate(() => window.__platform.setAppState('active'));
+  return (await control.events(event)).length;
+}
+
 test('a talk on YouTube that was paused with its own button rests when its page is seen again', async ({
   app,
   control,
@@ -73,7 +81,10 @@ test('a talk on YouTube that was paused with its own button rests when its page 
   await expect.poll(timeIn(film)).toBeGreaterThan(0);
   await moveTo(film, 62);
   await expect.poll(positionOf(app, TALK)).toBe(62);
+  const pauses = () => countOf(app, control, 'player_paused');
+  const before = await pauses();
   await film.evaluate(() => document.querySelector('video')?.pause());
+  await expect.poll(pauses).toBeGreaterThan(before);
   await openTalk(app, WITH_TRANSCRIPT);
   await expect(app.getByTestId('Youtube_Frame')).toHaveCount(0);
   await app.evaluate(() => window.__platform.pressBack());
@@ -81,5 +92,5 @@ test('a talk on YouTube that was paused with its own button rests when its page 
   await expect.poll(timeIn(film)).toBeGreaterThanOrEqual(62);
   await app.waitForTimeout(1_500); // as long as it would take to begin
   expect(await isResting(film)()).toBe(true);
-  expect(await control.events('player_start')).toHaveLength(1);
+  expect(await countOf(app, control, 'player_start')).toBe(1);
 });
