@@ -12,6 +12,7 @@ const video = {
   publishedAt: 1_600_000_000,
   duration: 'long',
   hlsUrl: 'https://a/manifest.m3u8',
+  presenterDisplayName: 'x'.repeat(100_000),
   speakers: { nodes: [null, { firstname: 'No', lastname: 'Id' }, { id: 'b', firstname: 'Ada' }] },
   learningProductTopic: { id: 't', name: 'new name' },
 };
@@ -36,6 +37,7 @@ test('a talk that is there in its own language only is stored with its speakers 
     { slug: 'a_talk' },
   ]);
   expect(stored).toMatchObject({ id: '7', videoId: '7', publishedTimestamp: 1_600_000_000_000, duration: 0 });
+  expect(stored?.speakerName).toHaveLength(1000); // what nobody could draw is cut
   expect(await findVideoById(database, 7)).toEqual(stored);
   expect(await getVideoSpeakers(database, '7')).toEqual(['b']);
   expect(await database.select({ index: videoSpeakersFromSync.index }).from(videoSpeakersFromSync)).toEqual([

@@ -60,9 +60,9 @@ async function persist(database: LiveStoreDatabase, video: FetchedVideo, videoId
         const speakerId = String(speaker.id);
         const person = {
           id: speakerId,
-          name: `${speaker.firstname ?? ''} ${speaker.lastname ?? ''}`.trim(),
-          bio: speaker.whoTheyAre ?? '',
-          description: speaker.description ?? '',
+          name: possibleText('name', `${speaker.firstname ?? ''} ${speaker.lastname ?? ''}`.trim()),
+          bio: possibleText('bio', speaker.whoTheyAre ?? ''),
+          description: possibleText('description', speaker.description ?? ''),
           imageUrl: speaker.photoUrl ?? '',
           ...times,
         };
@@ -94,7 +94,7 @@ function toTalkRow(video: FetchedVideo, videoId: string) {
   return {
     id: videoId,
     videoId,
-    context: video.videoContext ?? '',
+    context: possibleText('context', video.videoContext ?? ''),
     description: possibleText('description', video.description ?? ''),
     duration: Number(video.duration) || 0,
     filmedTimestamp: publishedTimestamp,
@@ -103,7 +103,7 @@ function toTalkRow(video: FetchedVideo, videoId: string) {
     mediaSlug: video.slug ?? '',
     slug: video.slug ?? '',
     mediaType: 'video',
-    speakerName: video.presenterDisplayName ?? '',
+    speakerName: possibleText('speakerName', video.presenterDisplayName ?? ''),
     title: possibleText('title', video.title ?? ''),
     url: video.hlsUrl ?? '',
     startTime: 0,
@@ -119,7 +119,7 @@ function topicStatements(
 ) {
   if (!topic?.id) return [];
   const topicTagId = String(topic.id);
-  const name = topic.name ?? '';
+  const name = possibleText('name', topic.name ?? '');
   const link = { id: `${videoId}_${topicTagId}`, index: 1, videoId, topicTagId, ...times };
   return [
     // A tag that is there keeps its place in the list of topics.

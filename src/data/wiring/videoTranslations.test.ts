@@ -45,7 +45,11 @@ beforeEach(async () => {
 
 test('only real translations of stored talks are kept, and nothing is asked for twice', async () => {
   const invalidate = vi.spyOn(queryClient, 'invalidateQueries');
-  answer({ id: '1', title: 'Un' }, { id: '2', title: 'Talk 2' }, null, { id: '9', title: 'Neuf' });
+  const endless = 'x'.repeat(100_000);
+  answer({ id: '1', title: 'Un', presenterDisplayName: endless }, { id: '2', title: 'Talk 2' }, null, {
+    id: '9',
+    title: 'Neuf',
+  });
   await want('fr', 1, 2, 3, 9);
   await want('fr', 1, 2, 3, 9);
   await want('en-GB', 1);
@@ -54,7 +58,7 @@ test('only real translations of stored talks are kept, and nothing is asked for 
   expect(asked()).toEqual([[1, 2, 3, 9]]);
   const { videoTranslations } = database.tables;
   expect(await database.select().from(videoTranslations)).toMatchObject([
-    { id: '1-203', title: 'Un', description: null },
+    { id: '1-203', title: 'Un', description: null, speakerName: endless.slice(0, 1000) },
   ]);
   expect(invalidate.mock.calls).toEqual([[{ queryKey: videoTranslationQueryKey('1', 'fr') }]]);
 });

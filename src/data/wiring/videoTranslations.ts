@@ -6,6 +6,7 @@ import { useEffect } from 'react';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { getRuntimeStore, useRuntimeStore } from '@/core/stores/runtimeStore';
 import { getLiveStoreDatabase } from '../database/front';
+import { possibleText } from '../database/possibleText';
 import type { LiveStoreDatabase } from '../database/schema';
 import { queryClient } from '../queries/client';
 import { gather } from '../queries/gather';
@@ -240,9 +241,9 @@ async function fetchTranslations(videoIds: readonly string[], locale: string) {
     node
       ? {
           videoId: String(node.id),
-          title: node.title ?? null,
-          description: node.description ?? null,
-          speakerName: node.presenterDisplayName ?? null,
+          title: possibleText('title', node.title ?? null),
+          description: possibleText('description', node.description ?? null),
+          speakerName: possibleText('speakerName', node.presenterDisplayName ?? null),
         }
       : [],
   );
