@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { type Account, enterAsGuest, MARA, NOOR, openSignIn, settleInvitation, signIn, signInByHand } from './account';
 import { expect, test } from './fixtures';
-import { jumpTo, playingVideo, playTalk, storedProgress } from './playing';
+import { jumpTo, playingVideo, playTalk, storedProgress, timeOf } from './playing';
 
 // What a person made stays theirs, whoever signs in on this phone.
 
@@ -41,6 +41,17 @@ const seen = (app: Page) =>
     const { progress } = podcasts.getState();
     return { likedList, topics, talks: videosProgress.getState().progress, episode: progress['episode-1'] };
   });
+
+/** The account's lists as its service has them. */
+async function accountOf(app: Page): Promise<Readonly<Record<'favorites' | 'watched', readonly string[]>>> {
+  const { accessToken } = await user(app);
+  const answer = await app.request.get('/~devices.vyk.example/api/v1/profile/react_native_v1.json', {
+    headers: { 'X-Access-Token': accessToken ?? '' },
+  });
+  const ids = (list: readonly { readonly id: number }[]) => list.map(({ id }) => String(id));
+  const { favorites, watched } = await answer.json();
+  return { favorites: ids(favorites), watched: ids(watched) };
+}
 
 /** Two taps at one place of the screen, whatever stands there by the second. */
 async function doubleTap(target: Locator, gapMs: number): Promise<void> {
@@ -84,15 +95,8 @@ test('of two people in turn neither finds nor sends anything of the other; likes
   const { likedList } = await user(app);
   expect(likedList).toHaveLength(3 + LIKES.length);
   expect(likedList).toEqual(expect.arrayContaining(LIKES));
-  const service = async () => {
-    const { accessToken } = await user(app);
-    const answer = await app.request.get('/~devices.vyk.example/api/v1/profile/react_native_v1.json', {
-      headers: { 'X-Access-Token': accessToken ?? '' },
-    });
-    return (await answer.json()).favorites.map(({ id }: { readonly id: number }) => String(id));
-  };
-  await expect.poll(service).toEqual(expect.arrayContaining(LIKES));
-  expect(await service()).not.toContain('71020');
+  await expect.poll(async () => (await accountOf(app)).favorites).toEqual(expect.arrayContaining(LIKES));
+  expect((await accountOf(app)).favorites).not.toContain('71020');
 });
 
 test('a session that has ended is told once, and signing in again finds everything where it was', async ({
@@ -137,6 +141,9 @@ test('a guest who likes a talk in its middle signs in and goes on there, and the
   await expect.poll(() => route(app)).toContain(`VideoScreen?id=${TALK}`);
   expect(await storedProgress(app)).toHaveProperty(TALK);
   await expect.poll(async () => (await user(app)).likedList).toContain(TALK);
+  expect(await timeOf(playingVideo(app))).toBeGreaterThan(60);
+  await playingVideo(app).evaluate((video: HTMLVideoElement) => video.play());
+  await expect.poll(async () => (await accountOf(app)).watched).toContain(TALK);
 });
 
 for (const who of ['a guest', 'somebody signed in'] as const) {

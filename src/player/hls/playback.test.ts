@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useVideosProgressStore } from '@/account/stores/progress';
-import { createInitialUserData, useUserStore } from '@/account/stores/user';
+import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { pageState } from '@/platform/appState/pageState';
 import { logPlayerEvent } from '../playerEvents';
@@ -52,13 +52,13 @@ test('a talk that a guest began reaches the history of the account that they sig
   player.play(20);
   expect(user().activity.watched).toEqual([{ op: 'add', id: '42' }]);
   // Signing in drops what a guest has yet to send, and keeps the list.
-  user().clearPendingActivity();
-  user().setProfile({ id: 7 } as never);
+  user().receiveAccount({ id: 7 });
+  expect([user().activity.watched, user().historyList]).toEqual([[], ['42']]);
   player.play(20);
   expect([user().activity.watched, user().historyList]).toEqual([[{ op: 'add', id: '42' }], ['42']]);
   player.play(20);
   expect(user().activity.watched).toHaveLength(1);
-  useUserStore.setState(createInitialUserData());
+  user().clearUserData();
 });
 
 test('each talk keeps its own position when another takes its place', () => {

@@ -28,7 +28,7 @@ export interface PlayingTalk {
   /** In which the position was stored last. */
   savedStretch: number | undefined;
   /** The account whose history has it, null for a guest's; undefined while it is in none. */
-  watchedBy: string | number | null | undefined;
+  watchedBy: string | null | undefined;
   /** What is told once a talk. */
   readonly loggedEvents: Set<PlayerEvent>;
 }

@@ -10,15 +10,10 @@ function save(talk: PlayingTalk, videoId: number, fraction: number): void {
 
 /** Once a talk, and again for whoever signs in while it plays. */
 function recordWatch(talk: PlayingTalk, videoId: number): void {
-  const { profile, historyList, watchedListSet, handleEngagement } = useUserStore.getState();
-  const account = profile?.id ?? null;
-  if (talk.watchedBy === account) return;
-  if (talk.watchedBy !== undefined) {
-    if (account === null) return;
-    // The service of this account hears only of talks that are new to the list, which may be the guest's.
-    watchedListSet(historyList.filter((id) => id !== String(videoId)));
-  }
-  talk.watchedBy = account;
+  const { owner, handleEngagement } = useUserStore.getState();
+  const isSignedOutSince = talk.watchedBy !== undefined && owner === null;
+  if (talk.watchedBy === owner || isSignedOutSince) return;
+  talk.watchedBy = owner;
   void handleEngagement(String(videoId), 'watch');
 }
 
