@@ -4,7 +4,7 @@ import type { DownloadItem } from '@/account/stores/downloads';
 import type { AppState } from '@/platform/appState/types';
 import { PLAYER_MODE, type PlayerMode } from './playerMode';
 
-/** Before this, leaving a talk counts as having looked in, not as having watched. */
+/** From this position on a talk counts as watched; before it, leaving counts as having looked in (`hls/saving.ts`). */
 export const PROGRESS_TRACKING_FLOOR_MS = 5_000;
 export const SEEK_TOLERANCE_MS = 750; // a player lands on the next frame that it can decode, not on the time it was given
 const SEEK_END_MARGIN_SEC = 0.5; // a seek to the very end would end the talk

@@ -8,8 +8,8 @@ import { toast } from '@/ui/toast/toast';
 const hideNotice = () => toast.hide(TOAST_IDS.SIGNED_OUT);
 
 /**
- * Tells, once a start, that the service no longer knows the user's session. Nothing is cleared: they go on as they were,
- * and all that waits for its upload waits for the next sign-in. Returns the way to stop.
+ * Tells, once a start, that the service no longer knows the user's session (401). Nothing is cleared: they go on as they
+ * were, and all that waits for its upload waits for the next sign-in. Returns the way to stop.
  */
 export function watchSession(): () => void {
   let isTold = false;

@@ -98,18 +98,17 @@ function Duration({ activeFilters, onPress }: ListProps) {
   );
 }
 
-const SORT_ORDERS = [
-  ['newest', 'discover.sortOrder.options.newest'],
-  ['oldest', 'discover.sortOrder.options.oldest'],
-] as const satisfies readonly (readonly [SortOrder, TextKey])[];
+const SORT_ORDERS = {
+  newest: 'discover.sortOrder.options.newest',
+  oldest: 'discover.sortOrder.options.oldest',
+} as const satisfies Record<SortOrder, TextKey>;
+const SORT_ROWS = Object.entries(SORT_ORDERS);
 
 function Sort({ activeSortOrder, onPress }: Pick<ListProps, 'onPress'> & { readonly activeSortOrder: SortOrder }) {
-  return (
-    <CheckList data={useRows(SORT_ORDERS)} value={activeSortOrder} onPress={onPress as ListInnerProps['onPress']} />
-  );
+  return <CheckList data={useRows(SORT_ROWS)} value={activeSortOrder} onPress={onPress as ListInnerProps['onPress']} />;
 }
 
-function useRows(rows: typeof LENGTHS | typeof SORT_ORDERS): readonly FilterRow[] {
+function useRows(rows: typeof LENGTHS | typeof SORT_ROWS): readonly FilterRow[] {
   const t = useTranslate();
   return rows.map(([value, label]) => ({ value, label: t(label) }));
 }
