@@ -210,6 +210,8 @@ test('another account that signs in over an ended session finds nothing of the f
   await control.fault({ host: 'devices', path: '/(activity|profile)/', status: 401 });
   await app.getByText('Sign in', { exact: true }).click();
   await control.clearFaults();
+  // What were left could only be the first one's.
+  await control.fault({ host: 'devices', path: 'get_personalized_content', status: 500 });
   await control.clearLog();
   await signInByHand(app, NOOR);
   await app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click();
