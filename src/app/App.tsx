@@ -7,7 +7,7 @@ import './testAccess';
 
 import { ApolloProvider } from '@apollo/client';
 import { GrowthBookProvider } from '@growthbook/growthbook-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { Heartbeater } from '@/account/Heartbeater';
@@ -107,17 +107,22 @@ function Screens() {
   );
 }
 
+/** The splash is drawn first, and its time runs while all that it covers is made. */
 function AppTree() {
   homeColdPhases.mark('app_first_render');
   useEmbraceInitializer();
+  const [isSplashThere, setIsSplashThere] = useState(false);
+  useEffect(() => setIsSplashThere(true), []);
   return (
     <Sources>
-      <Services />
+      {isSplashThere && <Services />}
       <LocaleProvider>
-        <NavDimensionsContextProvider>
-          <Screens />
-          <UpdateChecker />
-        </NavDimensionsContextProvider>
+        {isSplashThere && (
+          <NavDimensionsContextProvider>
+            <Screens />
+            <UpdateChecker />
+          </NavDimensionsContextProvider>
+        )}
         <SplashScreen />
       </LocaleProvider>
     </Sources>

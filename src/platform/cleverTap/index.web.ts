@@ -1,6 +1,6 @@
-import { HOSTS } from '../hosts';
 import { pagePermission } from '../notificationPermission/pagePermission';
 import { page } from '../page';
+import { tellSdk } from '../sdkRequest';
 import { addSwitch, passFault, recordCall } from '../testConsole';
 import type { CleverTap } from './types';
 
@@ -15,15 +15,9 @@ function keep(changed: Profile): void {
   globalThis.localStorage?.setItem(PROFILE_KEY, JSON.stringify(changed));
 }
 
-/** Each call of the SDK goes to the service as one JSON record; a lost one is lost. */
 function send(operation: keyof CleverTap, record: Profile = {}): void {
   recordCall('cleverTap', operation, Object.values(record));
-  if (!page) return;
-  fetch(`${HOSTS.sdk}/clevertap`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ operation, ...record }),
-  }).catch(() => {});
+  void tellSdk('clevertap', { operation, ...record });
 }
 
 const clickListeners = new Set<(payload: unknown) => void>();

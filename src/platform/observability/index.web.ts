@@ -1,27 +1,9 @@
-import { HOSTS } from '../hosts';
-import { page } from '../page';
+import { tellSdk } from '../sdkRequest';
 import type { Observability, Span, SpanAttributes, SpanOptions, Timestamp, Tracer } from './types';
 import { STATUS_ERROR } from './types';
 
-/**
- * Each call of the SDK goes to the service as one JSON record; nobody waits for it and a lost one is lost. A request
- * costs some milliseconds, which the tap that is being reported must not pay.
- */
-async function send(operation: string, record: Readonly<Record<string, unknown>>): Promise<boolean> {
-  if (!page) return false;
-  try {
-    const body = JSON.stringify({ operation, time: Date.now(), ...record });
-    await new Promise((resolve) => setTimeout(resolve));
-    const answer = await fetch(`${HOSTS.sdk}/embrace`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body,
-    });
-    return answer.ok;
-  } catch {
-    return false;
-  }
-}
+const send = (operation: string, record: Readonly<Record<string, unknown>>): Promise<boolean> =>
+  tellSdk('embrace', { operation, time: Date.now(), ...record });
 
 /** Collects what happens to a span and sends it when it ends. */
 class RecordedSpan implements Span {
