@@ -117,3 +117,11 @@ test('it ends on a device that says nothing more, and tells a full one', async (
   });
   await expect(full.start({ url, file }).ended).rejects.toBeInstanceOf(NoRoomError);
 });
+
+test('cancelled before it has asked for anything, it asks for nothing', async () => {
+  const load = vi.fn(() => new Promise<number>(() => {}));
+  const transfer = createTransfers(load).start({ url, file, etag: '"1"', goesOn: true });
+  transfer.cancel();
+  expect(await transfer.ended).toBeUndefined();
+  expect(load).not.toHaveBeenCalled();
+});

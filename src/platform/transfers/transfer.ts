@@ -61,6 +61,8 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
       hasBegun = true;
     };
     for (let continuations = 0; ; continuations++) {
+      // Perhaps while the bytes were counted.
+      if (cancelled.aborted) throw new Error('Cancelled');
       try {
         const status = await watch(order, from, cancelled, noteByte);
         if (status !== OUTSIDE_OF_FILE || from === 0) return { status };
