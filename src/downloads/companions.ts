@@ -20,6 +20,8 @@ export interface CompanionPartners {
   readonly list: () => readonly DownloadItem[];
   readonly change: (id: string, fields: Partial<DownloadItem>) => void;
   readonly conditions: { current(): QueueConditions };
+  /** The files of such a talk are about to go; if it is wanted again, it begins after that. */
+  readonly isLeaving: (id: string) => boolean;
   /** The listener's own, in lower case. */
   readonly languages: () => readonly string[];
   /** Brings the file of facts in a whole talk's folder up to date. Never rejects. */
@@ -39,7 +41,8 @@ function isIncomplete(item: DownloadItem): boolean {
   return hasFolder && Boolean(picture || subtitles?.length);
 }
 
-export function createCompanions({ list, change, conditions, languages, writeFacts }: CompanionPartners): Companions {
+export function createCompanions(partners: CompanionPartners): Companions {
+  const { list, change, conditions, isLeaving, languages, writeFacts } = partners;
   const tried = new Set<string>();
   let present: { readonly id: string; readonly stop: AbortController; readonly ended: Promise<void> } | undefined;
 
@@ -48,7 +51,9 @@ export function createCompanions({ list, change, conditions, languages, writeFac
 
   function fetchNext(): void {
     if (present) return;
-    const item = list().find((each) => !tried.has(each.id) && isIncomplete(each) && mayLoad(each));
+    const item = list().find(
+      (each) => !tried.has(each.id) && !isLeaving(each.id) && isIncomplete(each) && mayLoad(each),
+    );
     if (!item) return;
     tried.add(item.id);
     const stop = new AbortController();
@@ -86,6 +91,7 @@ export function createCompanions({ list, change, conditions, languages, writeFac
     };
     try {
       await ensureDirectoryExists(folder);
+      if (signal.aborted) return;
       await Promise.all([fetchPicture(), fetchSubtitles()]);
     } catch (error) {
       console.warn('[DownloadStore] Picture or subtitles are missing:', id, error);

@@ -8,6 +8,8 @@ export interface TalkOrder extends ContentOrder {
   readonly id: string;
   readonly resolution: 'HD' | 'SD';
   readonly type: 'MP4' | 'HLS';
+  /** Puts what the catalogue says of it into its folder. Never rejects. */
+  readonly keepTalk: () => Promise<void>;
 }
 
 /** Brings a talk's film to the device. Fulfils with what its record gains; rejects when it could not be had. */
@@ -30,10 +32,11 @@ async function downloadStream(order: TalkOrder): Promise<KeptContent> {
   return downloadHlsContent({ ...order, masterUrl: order.url });
 }
 
-async function prepareFolder({ destination, type }: TalkOrder): Promise<void> {
+async function prepareFolder({ destination, type, keepTalk }: TalkOrder): Promise<void> {
   // First the file that makes a folder a whole talk: an interrupted download must not pass for one.
   await files.remove(`${destination}/${METADATA_FILE}`);
   // A film goes on from its beginning, a stream is another folder each time.
   if (type === 'HLS') await files.remove(destination);
   await ensureDirectoryExists(destination);
+  await keepTalk();
 }

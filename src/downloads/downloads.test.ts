@@ -151,10 +151,9 @@ describe('a removal', () => {
     await vi.waitUntil(async () => (await phone.list()).includes('7/video.mp4'), { interval: 1 });
     const removal = app.cancelDownload(7);
     expect(app.store.getState()).toMatchObject({ isDownloading: false, currentDownloadId: null });
-    await vi.waitUntil(() => !app.item('7'), { interval: 1 });
-    app.addToQueue('7');
     await Promise.all([running, removal]);
     expect(await phone.list()).toEqual([]);
+    app.addToQueue('7');
     await app.run();
     expect(app.item('7')?.state).toBe('DONE');
     expect(await phone.isWholeFilm('7')).toBe(true);
@@ -277,8 +276,8 @@ it('closed at any moment, the app finishes what was begun and keeps nothing half
     hasDied = app.hasDied();
 
     const after = await phone.start();
+    after.queue.start();
     await after.initialize();
-    await after.run();
     await after.settled();
     const { downloads } = after.store.getState();
     expect(

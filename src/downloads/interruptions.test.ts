@@ -19,7 +19,14 @@ async function open(phone: Phone, operationsToLive?: number) {
   return app;
 }
 const films = (phone: Phone) => phone.requests.filter((url) => url.endsWith('.mp4'));
-const until = (condition: () => unknown) => vi.waitUntil(condition, { interval: 1, timeout: 10_000 });
+/** Looks at each turn of the event loop: a small film is there before a timer ends. */
+async function until(condition: () => unknown): Promise<void> {
+  const start = performance.now();
+  while (!condition()) {
+    if (performance.now() - start > 10_000) throw new Error(`Never came: ${condition}`);
+    await setImmediate();
+  }
+}
 
 it('five talks arrive whole, however often the network goes and the app is killed', async () => {
   // The same numbers in each run.
@@ -104,6 +111,7 @@ it.each([
   phone.setAppState('active');
   await app.settled();
   expect(await phone.isWholeFilm('1')).toBe(true);
+  expect(phone.countReceived()).toBeLessThan(5_500);
 });
 
 it('a service that sends another part than the one asked for is asked for the whole film', async () => {
@@ -241,4 +249,81 @@ it('two queues side by side know nothing of each other', async () => {
   await one().cancelDownload('1');
   await until(() => other().downloads['2']?.state === 'DONE');
   expect([one().downloads, Object.keys(other().downloads)]).toEqual([{}, ['2']]);
+});
+
+it('a talk that was to come over Wi-Fi does not begin when that goes while the catalogue is asked', async () => {
+  const phone = await createPhone();
+  const app = await phone.start();
+  await app.initialize();
+  app.settings.cellularDownloadsSet(false);
+  app.addToQueue('1');
+  await app.run({
+    async getVideoRecord() {
+      phone.setConnection(CELLULAR);
+      return { imageUrl: null };
+    },
+  });
+  expect([app.item('1')?.state, films(phone)]).toEqual(['PENDING', []]);
+});
+
+it('nothing begins while nobody looks, but what has begun goes on to the last talk', async () => {
+  const phone = await createPhone();
+  const app = await open(phone);
+  await app.initialize();
+  await setImmediate();
+  phone.setAppState('background');
+  app.addToQueue('1');
+  app.addToQueue('2');
+  await app.queue.look();
+  expect(films(phone)).toEqual([]);
+
+  // The network goes between the two.
+  const stop = app.store.subscribe(() => {
+    if (app.item('1')?.state !== 'DONE') return;
+    stop();
+    phone.setConnection(OFFLINE);
+  });
+  phone.setAppState('active');
+  phone.setAppState('background');
+  await until(() => app.item('1')?.state === 'DONE');
+  for (let moment = 0; moment < 50; moment++) await setImmediate();
+  expect(app.item('2')?.state).toBe('PENDING');
+  phone.setConnection(WIFI);
+  await app.settled();
+});
+
+it('a talk that is wanted again while it is being removed comes with all that belongs to it', async () => {
+  const languages = ['en', 'fr', 'ar', 'de', 'es', 'it', 'ja', 'ko', 'pl', 'pt', 'ru', 'tr', 'uk', 'zh'];
+  for (let moment = 0; moment < 100; moment += 8) {
+    const phone = await createPhone({}, 1_000);
+    phone.setLanguages(languages);
+    const app = await open(phone);
+    app.addToQueue('1');
+    app.addToQueue('2');
+    for (let left = moment; left > 0; left--) await setImmediate();
+    const removal = app.cancelDownload('1');
+    await until(() => !app.item('1'));
+    app.addToQueue('1');
+    await removal;
+    await app.settled();
+    const paths = ['thumbnail.jpg', ...languages.map((code) => `subtitles/${code}.vtt`)].map((path) => `1/${path}`);
+    expect(await phone.list(), `at ${moment}`).toEqual(expect.arrayContaining(paths));
+    expect(app.item('1')?.availableSubtitles, `at ${moment}`).toEqual(languages);
+  }
+}, 30_000);
+
+it('the languages that have not come when the app is closed come after its next start', async () => {
+  const phone = await createPhone();
+  const before = await open(phone);
+  phone.trouble.set('fr.vtt', { isSilent: true });
+  before.addToQueue('1');
+  clock.stand();
+  await until(() => before.item('1')?.state === 'DONE' && before.item('1')?.availableSubtitles?.includes('en'));
+  await before.store.persist.saved();
+  phone.trouble.clear();
+  const after = await open(phone);
+  clock.run();
+  await after.initialize();
+  await after.settled();
+  expect(after.item('1')?.availableSubtitles).toEqual(['en', 'fr', 'ar']);
 });

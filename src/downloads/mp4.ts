@@ -3,6 +3,7 @@ import { files } from '@/platform/files';
 import { NoRoomError } from '@/platform/files/noRoom';
 import { http } from '@/platform/http';
 import { transfers } from '@/platform/transfers';
+import { isTextType } from '@/platform/transfers/textType';
 import type { Transfer } from '@/platform/transfers/types';
 import { MP4_FILE } from './files';
 
@@ -40,10 +41,19 @@ interface Beginning {
   readonly etag: string;
 }
 
-/** A file's size, 0 if nobody tells, and what names this very content of it. */
-async function askForHead(url: string): Promise<{ readonly length: number; readonly etag?: string }> {
+interface Head {
+  /** 0 if nobody tells. */
+  readonly length: number;
+  /** Names this very content of the file. */
+  readonly etag?: string;
+  /** A page stands in the file's place, a portal's or a service's apology. */
+  readonly isPage?: boolean;
+}
+
+async function askForHead(url: string): Promise<Head> {
   const answer = await http.request({ url, method: 'HEAD', timeoutMs: ANSWER_LIMIT_MS });
   if (!answer.ok || !isSuccess(answer.status)) return { length: 0 };
+  if (isTextType(answer.headers['content-type'])) return { length: 0, isPage: true };
   return { length: Number.parseInt(answer.headers['content-length'] ?? '', 10) || 0, etag: answer.headers.etag };
 }
 
@@ -63,6 +73,8 @@ export async function downloadMp4Content(order: ContentOrder, folderReady?: Prom
   const { length, etag = beginning?.etag } = head;
   const kept = beginning && beginning.etag === etag ? await sizeOf(file) : 0;
   if (isAborted()) return NOTHING;
+  // The page would be written over the beginning.
+  if (head.isPage && kept > 0) throw new RefusalError('A page came in place of the film');
   if (free !== undefined && length - kept > free) throw new NoRoomError(`${length} bytes, and ${free} are free`);
   if (kept > 0 && kept === length) return { ...NOTHING, totalBytes: kept };
 

@@ -50,7 +50,7 @@ export interface QueuePartners {
 export interface DownloadQueue extends DownloadWork {
   /** Follows the store, the connection and the app's state, and begins what may begin. Returns the way to stop. */
   start(): () => void;
-  /** Begins the next talk, if one may begin now. */
+  /** Begins the next talk, if one may begin now and somebody looks at the app. */
   look(): Promise<void>;
 }
 
@@ -68,6 +68,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
     list: () => Object.values(store().downloads),
     change,
     conditions,
+    isLeaving: (id) => farewells.has(id),
     languages: partners.languages,
     writeFacts,
   });
@@ -80,8 +81,8 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   /** The place is taken before the first wait: two looks would otherwise load one talk into one file. */
   let isLooking = false;
   let isAskedAgain = false;
-  /** The connection went in the middle of a talk: the queue goes on with it, whoever looks at the app then. */
-  let isInterrupted = false;
+  /** From the first talk to the last one, whoever looks at the app and however often the connection goes. */
+  let isUnderWay = false;
   let preparation: Promise<void> | undefined;
   let factsWritten = Promise.resolve();
 
@@ -123,6 +124,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       try {
         const video = await getVideoRecord(id);
         if (!(id in store().downloads)) continue;
+        if (!mayUseConnection(item, conditions.current())) return undefined;
         if (!video) {
           console.log('[DownloadStore] Video not found:', id);
           continue;
@@ -134,6 +136,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
         change(id, { state: 'FAILED', retryAt: Date.now() + RETRY_MS });
       }
     }
+    isUnderWay = false;
     return undefined;
   }
 
@@ -150,7 +153,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
     const run: Run = { id: String(id), transfers: new Set(), ended: Promise.resolve() };
     const known = store().downloads[run.id];
     present = run;
-    isInterrupted = false;
+    isUnderWay = true;
     setState({ currentDownloadId: run.id, isDownloading: true });
     change(run.id, {
       state: 'DOWNLOADING',
@@ -173,6 +176,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       url,
       resolution,
       type,
+      keepTalk: () => partners.keepTalk(run.id).catch(() => {}),
       isAborted: () => !isPresent(run),
       addTask: (transfer) => void run.transfers.add(transfer),
       onProgress: createProgress(
@@ -190,7 +194,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       await farewells.get(id);
       if (!isPresent(run)) return await leave(run);
       companions.fetch();
-      const [facts] = await Promise.all([downloadTalk(order), partners.keepTalk(id).catch(() => {})]);
+      const facts = await downloadTalk(order);
       if (!isPresent(run)) return await leave(run);
       present = undefined;
       failedUnseen.delete(id);
@@ -282,7 +286,6 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   /** The talk waits in the queue for a connection that it may use, and goes on then where it was. */
   function postpone(run: Run): void {
     present = undefined;
-    isInterrupted = true;
     sayFarewell(run.id, Promise.all([run.ended, stopTransfers(run)]));
     change(run.id, { state: 'PENDING' }, { isOver: true });
   }
@@ -308,6 +311,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       void stopTransfers(run);
     }
     const item = store().downloads[id];
+    const companionsLeft = companions.leave(id);
     await factsWritten;
     await removeMetadata(id);
     store().removeFromQueue(id);
@@ -315,17 +319,20 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       persist.saved().catch(() => {}),
       SAVE_LIMIT_MS,
     );
-    await Promise.all([run?.ended, companions.leave(id)]);
+    await Promise.all([run?.ended, companionsLeft]);
     await removeFiles(id, item, Object.values(store().downloads));
   }
 
-  const look = () => processQueue({ ...conditions.current(), getVideoRecord: partners.getVideoRecord });
   const isSeen = () => appState.current() === 'active';
+  const goOn = () => processQueue({ ...conditions.current(), getVideoRecord: partners.getVideoRecord });
+  const look = async () => {
+    if (isSeen()) await goOn();
+  };
 
   function followConnection(): void {
     const item = present && store().downloads[present.id];
     if (present && item && !mayUseConnection(item, conditions.current())) postpone(present);
-    else if (isSeen() || isInterrupted) void look();
+    else if (isSeen() || isUnderWay) void goOn();
     companions.fetchAgain();
   }
 

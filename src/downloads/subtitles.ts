@@ -39,16 +39,21 @@ export async function downloadSubtitleVtts(id: string, destination: string, orde
   if (!list) return onNews({ available: present, missing: 'all' });
 
   const available = new Set(present);
-  const missing = new Set<string>();
+  const wanted = list.filter(({ code }) => !available.has(code));
+  // From the first news on: the app may be closed before the second round.
+  const missing = new Set(wanted.map(({ code }) => code));
+  let failures = 0;
   let hasAnswered = false;
   const fetchRound = async (round: readonly Subtitles[]) => {
     await inParallel(round, async ({ code, webvtt }) => {
-      const isSilent = !hasAnswered && missing.size >= MOST_SILENT;
+      const isSilent = !hasAnswered && failures >= MOST_SILENT;
       const text = isSilent ? undefined : await readText(webvtt, signal);
       hasAnswered ||= text !== undefined;
-      if (signal.aborted || text === null) return;
-      const isWritten = text !== undefined && (await writeSubtitles(destination, code, text));
-      (isWritten ? available : missing).add(code);
+      if (signal.aborted) return;
+      const isWritten = typeof text === 'string' && (await writeSubtitles(destination, code, text));
+      if (isWritten) available.add(code);
+      if (isWritten || text === null) missing.delete(code);
+      else failures += 1;
     });
     if (signal.aborted) return;
     const codes = list.map(({ code }) => code);
@@ -57,7 +62,6 @@ export async function downloadSubtitleVtts(id: string, destination: string, orde
       missing: codes.filter((code) => missing.has(code)),
     });
   };
-  const wanted = list.filter(({ code }) => !available.has(code));
   const first = wanted.filter(({ code }) => preferred.includes(code.toLowerCase()));
   if (first.length > 0) await fetchRound(first);
   if (!signal.aborted) await fetchRound(wanted.filter((each) => !first.includes(each)));

@@ -110,7 +110,7 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
       await pass();
       questions.push(url);
       if (!isOnline) return { ok: false, reason: 'noNetwork', message: 'offline' };
-      const { status = 200, length, isSilent, type = 'video/mp4' } = troubleOf(url);
+      const { status = 200, length, isSilent, type = 'video/mp4', text } = troubleOf(url);
       if (isSilent) {
         await new Promise<void>((resolve) => {
           setTimeout(resolve, timeoutMs);
@@ -121,6 +121,8 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
       const answer = (text: string, headers = {}) =>
         ({ ok: true, status, headers, setCookie: '', text, url }) satisfies HttpAnswer;
       if (method === 'HEAD') {
+        if (type.startsWith('text/'))
+          return answer('', { 'content-type': type, 'content-length': String(text?.length ?? 0) });
         const size = length ?? filmBytes;
         return answer('', { etag: '"1"', 'content-type': type, ...(size > 0 && { 'content-length': String(size) }) });
       }

@@ -47,7 +47,7 @@ it('a stream becomes files that play by themselves', async () => {
   expect(await readFile(`${folder}video.m3u8`, 'utf8')).toMatch(
     /^#EXTM3U.*URI="subtitles\/en\/prog_index.m3u8".*video_segments.m3u8$/s,
   );
-  expect(await phone.list()).toContain('7/subtitles/en/1.vtt');
+  expect(await phone.list()).toEqual(expect.arrayContaining(['7/subtitles/en/1.vtt', '7/talk.json']));
   expect(phone.requests).toHaveLength(4);
 
   const later = await phone.start();

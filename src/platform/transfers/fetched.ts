@@ -1,3 +1,4 @@
+import { isTextType } from './textType';
 import type { Part } from './transfer';
 import { wrongPart } from './wrongPart';
 
@@ -6,8 +7,6 @@ export interface Writer {
   write(bytes: Uint8Array<ArrayBuffer>): Promise<unknown>;
   close(): Promise<unknown>;
 }
-
-const TEXT = /^(text\/|application\/(json|xml|xhtml))/i;
 
 /** A request through `fetch`, whose bytes are written as they come. `open` keeps the first `from` bytes of the file. */
 export const loadFetched =
@@ -21,7 +20,7 @@ export const loadFetched =
     }
     const { start, expected } = partOf(response, from);
     const type = response.headers.get('content-type') ?? '';
-    const isOther = (isMedia && TEXT.test(type)) || (expected > 0 && expected < length);
+    const isOther = (isMedia && isTextType(type)) || (expected > 0 && expected < length);
     if (isOther || (start !== 0 && start !== from)) {
       // Nothing of it may touch the bytes that are there.
       await response.body.cancel();
