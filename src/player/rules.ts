@@ -10,6 +10,8 @@ export const SEEK_TOLERANCE_MS = 750; // a player lands on the next frame that i
 const SEEK_END_MARGIN_SEC = 0.5; // a seek to the very end would end the talk
 const FINISHED = 0.99;
 export const NEAR_END = 0.95;
+/** So much good play past a failure, and the next one counts anew. */
+export const FAILURE_STREAK_MS = 60_000;
 const STRETCH_MS = 10_000; // often enough to lose little when the app is killed, seldom enough for the storage
 
 /** While something plays, its position is stored on entering each other one of these, also backwards. */

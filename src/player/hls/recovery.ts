@@ -1,13 +1,13 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { appState } from '@/platform/appState';
 import type { VideoError } from '@/platform/videoView/types';
+import { FAILURE_STREAK_MS } from '../rules';
 import { update } from '../session/storeFields';
 import { type Playback, type PlayingAddress, reloadView, show } from './playback';
 import { describePresent } from './sources';
 
 const RETRY_MS = 2_000;
 const MAX_RETRIES = 2; // a stream that fails three times in a row is broken, or there is no network
-const STREAK_MS = 60_000; // a minute of good play past the failure, and the next one counts anew
 
 const reloadPosition = ({ talk, session }: Playback) => talk.positionMs || session.progress.getState().positionMsLocal;
 
@@ -60,7 +60,7 @@ export function takeFailure(playback: Playback, payload: VideoError): void {
 
 export function endFailureStreak({ address }: Playback, positionMs: number): void {
   const { failurePositionMs } = address;
-  if (failurePositionMs !== undefined && positionMs - failurePositionMs > STREAK_MS) forgetFailures(address);
+  if (failurePositionMs !== undefined && positionMs - failurePositionMs > FAILURE_STREAK_MS) forgetFailures(address);
 }
 
 function forgetFailures(address: PlayingAddress): void {

@@ -397,6 +397,28 @@ describe('an episode that breaks', () => {
     expect([isShownPlaying(player), player.device.loads.length]).toEqual([true, 3]);
   });
 
+  test('at the same place each time it loads, is given up like one that does not load', () => {
+    const player = openPlayer();
+    player.start('a');
+    player.play(20);
+    for (let failure = 0; failure < 9; failure++) {
+      fail(player);
+      vi.advanceTimersByTime(2_000);
+      if (!isShownPlaying(player)) break;
+      player.load();
+      player.play(1);
+    }
+    expect([isShownPlaying(player), player.device.loads.length]).toEqual([false, 2]);
+
+    // A good minute later it counts anew.
+    togglePlay(player.playback);
+    player.draw();
+    player.load();
+    player.play(70);
+    fail(player);
+    expect(isShownPlaying(player)).toBe(true);
+  });
+
   test('while it was paused, waits for its listener alone', () => {
     const player = openPlayer();
     player.start('a');
@@ -428,6 +450,18 @@ describe('an episode that breaks', () => {
     takeConnection(player.playback);
     expect([isShownPlaying(player), player.device.loads.length]).toEqual([true, 4]);
 
+    const tunnel = openPlayer();
+    tunnel.start('a', 'b');
+    leave(tunnel);
+    tunnel.device.queued = undefined;
+    tunnel.end();
+    for (let failure = 0; failure < 3; failure++) fail(tunnel);
+    vi.setSystemTime(Date.now() + 60_000);
+    comeBack(tunnel);
+    takeConnection(tunnel.playback);
+    expect([isShownPlaying(tunnel), tunnel.device.loads.length]).toEqual([true, 4]);
+
+    pageState.set('active');
     const left = openPlayer();
     left.start('a');
     fail(left);

@@ -44,8 +44,10 @@ const UNHEARD = {
   savedStretch: undefined as number | undefined,
   /** The next load goes on where the failed one stood. */
   hasFailed: false,
-  /** Loads since the last one that went well. */
+  /** Loads since the first of a row of failures; an episode may load and break at the same place each time. */
   retries: 0,
+  /** Where the last failure was. */
+  failurePositionMs: undefined as number | undefined,
   /** Nothing loads any more, until somebody presses play or, where it was to sound, the network returns. */
   rest: undefined as 'until play' | 'until network' | undefined,
   /** The player went on to an address that the session doesn't know: nothing of it counts. */

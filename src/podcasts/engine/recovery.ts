@@ -2,6 +2,7 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { appState } from '@/platform/appState';
 import type { AudioPlayerProps } from '@/platform/audioPlayer/types';
+import { FAILURE_STREAK_MS } from '@/player/rules';
 import { beginEpisode, loadEpisode, type Playback, show } from './playback';
 
 const RETRY_MS = 2_000;
@@ -22,6 +23,7 @@ const isMeantToPlay = ({ session }: Playback) => session.ui.getState().isPlaying
 export function takeFailure(playback: Playback, error: Parameters<AudioPlayerProps['onError']>[0]): void {
   playback.reports.flush();
   playback.hasFailed = true;
+  playback.failurePositionMs = playback.positionMs;
   playback.isLoaded = false;
   // Another load begins with an empty queue.
   playback.queuedNextUri = undefined;
@@ -40,9 +42,18 @@ export function takeFailure(playback: Playback, error: Parameters<AudioPlayerPro
   if (appState.current() !== 'active') playback.timers.finish('retry');
 }
 
+export function endFailureStreak(playback: Playback): void {
+  const { positionMs, failurePositionMs } = playback;
+  if (failurePositionMs === undefined || positionMs - failurePositionMs <= FAILURE_STREAK_MS) return;
+  playback.retries = 0;
+  playback.failurePositionMs = undefined;
+}
+
 /** The controls offer to play: one press loads the episode, and so does the returning network, if it was to sound. */
 function rest(playback: Playback): void {
   playback.rest = isMeantToPlay(playback) ? 'until network' : 'until play';
+  // A return to the app would load it at once, and forget that it was to sound.
+  playback.advance = undefined;
   playback.session.ui.getState().setIsPlayingLocal(false);
 }
 

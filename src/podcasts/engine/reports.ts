@@ -5,7 +5,7 @@ import { NEAR_END, SEEK_TOLERANCE_MS, stretchOf } from '@/player/rules';
 import { keepQueue } from './advance';
 import { logPlayback, logStartOnce } from './events';
 import { type Playback, publishDuration, publishPosition, show } from './playback';
-import { watchLoad } from './recovery';
+import { endFailureStreak, watchLoad } from './recovery';
 import { resume } from './seeking';
 
 const SEEK_PATIENCE_MS = 1_500;
@@ -32,7 +32,6 @@ export function takeLoad(playback: Playback, durationSec: number): void {
   playback.redirects.takeLoad();
   playback.advance = undefined;
   playback.isLoaded = true;
-  playback.retries = 0;
   playback.rest = undefined;
   playback.timers.stop('load');
   show(playback, { isLoading: false });
@@ -49,6 +48,7 @@ export function handleProgress(playback: Playback, { currentTimeSec, seekableDur
   if (!episode.durationMs) publishDuration(playback, seekableDurationSec);
   if (playback.isResumeDue && resume(playback, positionMs)) return;
   publishPosition(playback, positionMs);
+  endFailureStreak(playback);
   if (episode.durationMs)
     saveProgress(playback, episode.key, Math.min(1, Math.max(0, positionMs / episode.durationMs)));
 }
