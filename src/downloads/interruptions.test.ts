@@ -327,3 +327,23 @@ it('the languages that have not come when the app is closed come after its next 
   await after.settled();
   expect(after.item('1')?.availableSubtitles).toEqual(['en', 'fr', 'ar']);
 });
+
+it('a talk that waits for the network and is removed leaves nothing, though its start is still under way', async () => {
+  const phone = await createPhone();
+  const app = await open(phone);
+  await app.initialize();
+  await setImmediate();
+  let answer = () => {};
+  phone.holdCatalogue(new Promise((resolve) => (answer = resolve)));
+  phone.setAppState('background');
+  app.addToQueue('1');
+  void app.run();
+  await until(() => phone.questions.length > 0);
+  phone.setConnection(OFFLINE);
+  const removal = app.cancelDownload('1');
+  for (let moment = 0; moment < 30; moment++) await setImmediate();
+  answer();
+  await removal;
+  for (let moment = 0; moment < 30; moment++) await setImmediate();
+  expect(await phone.list()).toEqual([]);
+});

@@ -302,6 +302,8 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
 
   /** In an order that leaves the talk whole or gone when the app ends in between. */
   async function remove(id: string): Promise<void> {
+    // Of a run that waits for the network something may still be written.
+    const earlierRuns = farewells.get(id);
     // The look through the folders would bring back what goes in its middle.
     if (!store().isInitialized) await initialize();
     const run = present?.id === id ? present : undefined;
@@ -319,7 +321,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       persist.saved().catch(() => {}),
       SAVE_LIMIT_MS,
     );
-    await Promise.all([run?.ended, companionsLeft]);
+    await Promise.all([earlierRuns, run?.ended, companionsLeft]);
     await removeFiles(id, item, Object.values(store().downloads));
   }
 

@@ -75,6 +75,7 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
   let received = 0;
   /** Talks that the catalogue lacks. */
   const withdrawn = new Set<string>();
+  let catalogue: Promise<void> | undefined;
   let languages = ['en', '..', 'fr', '%2e%2e', 'a/b', 'ar'];
   const appState = createSource<AppState>('active');
   const connection = createSource<Connectivity>(WIFI);
@@ -204,7 +205,7 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
     vi.doMock('@/data/database/front', () => ({ getLiveStoreDatabase: async () => ({}) }));
     vi.doMock('@/data/queries/videos', () => ({
       findVideoById: async (_: unknown, id: string) =>
-        withdrawn.has(id) ? null : { id, title: `Talk ${id}`, imageUrl: 'https://images/a.jpg' },
+        (await catalogue) || withdrawn.has(id) ? null : { id, title: `Talk ${id}`, imageUrl: 'https://images/a.jpg' },
     }));
     const handleEngagement = vi.fn(async () => {});
     const toast = { show: vi.fn() };
@@ -276,6 +277,10 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
     setConnection(next: Connectivity) {
       isOnline = next.isConnected !== false;
       connection.set(next);
+    },
+    /** Until then the catalogue says nothing. */
+    holdCatalogue(end: Promise<void>) {
+      catalogue = end;
     },
     signOut() {
       isAuthenticated = false;
