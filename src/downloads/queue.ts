@@ -7,12 +7,13 @@ import {
   type QueueParams,
   type StartDownload,
 } from '@/account/stores/downloads';
-import { wait, withTimeout } from '@/core/withTimeout';
+import { withTimeout } from '@/core/withTimeout';
 import { DOWNLOAD_SERVICE } from '@/data/services/endpoints';
 import type { AppState } from '@/platform/appState/types';
 import type { ConnectivityFacility } from '@/platform/connectivity/types';
 import { NoRoomError } from '@/platform/files/noRoom';
 import type { Observable } from '@/platform/observable';
+import { pause } from '@/platform/pause';
 import type { Transfer } from '@/platform/transfers/types';
 import { createCompanions } from './companions';
 import { downloadTalk, type TalkOrder } from './download';
@@ -278,8 +279,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   }
 
   async function isOffline(): Promise<boolean> {
-    // Timers rest while nobody sees the app.
-    if (connectivity.current().isConnected !== false && appState.current() === 'active') await wait(NOTICE_MS);
+    if (connectivity.current().isConnected !== false) await pause(NOTICE_MS, partners);
     return (await connectivity.refresh().catch(connectivity.current)).isConnected === false;
   }
 

@@ -1,6 +1,8 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
+import { setImmediate } from 'node:timers/promises';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { pageState } from '../appState/pageState';
 import { connectivity } from '../connectivity';
 import { files } from '../files';
 import { NoRoomError } from '../files/noRoom';
@@ -124,4 +126,26 @@ test('cancelled before it has asked for anything, it asks for nothing', async ()
   transfer.cancel();
   expect(await transfer.ended).toBeUndefined();
   expect(load).not.toHaveBeenCalled();
+});
+
+test('a phone that is locked just after a break or a cancel has no timers, and needs none', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval'] });
+  let loads = 0;
+  const broken = createTransfers(async ({ onProgress }) => {
+    onProgress(1, 2);
+    loads += 1;
+    if (loads === 1) throw new Error('reset');
+    return 200;
+  });
+  const silent = createTransfers(() => new Promise(() => {}));
+  const [one, other] = [broken.start({ url, file }), silent.start({ url, file })];
+  await setImmediate();
+  other.cancel();
+  await setImmediate();
+  pageState.set('background');
+  const ends = Promise.all([one.ended, other.ended]);
+  for (let moment = 0; moment < 9; moment++) await setImmediate();
+  vi.useRealTimers();
+  pageState.set('active');
+  expect(await Promise.race([ends, setImmediate('held up')])).toEqual([{ status: 200 }, undefined]);
 });

@@ -2,6 +2,7 @@ import { appState } from '../appState';
 import { connectivity } from '../connectivity';
 import { files } from '../files';
 import { NoRoomError, toFileError } from '../files/noRoom';
+import { pause } from '../pause';
 import type { Transfer, TransferOrder, Transfers } from './types';
 import { isWrongPart } from './wrongPart';
 
@@ -20,7 +21,7 @@ const PAUSE_MS = 500; // a device notices a moment after its sockets that it is 
 const FAREWELL_MS = 1_000; // some devices never tell that a cancelled request has ended
 const OUTSIDE_OF_FILE = 416;
 
-const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+const device = { appState, connectivity };
 
 export function createTransfers(load: (part: Part) => Promise<number>): Transfers {
   /** Fails after a minute without a byte. */
@@ -73,8 +74,7 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
         const isFinal = error instanceof NoRoomError || error instanceof SilenceError;
         const isHopeless = isFinal || !(hasBegun || isMisled) || continuations === MOST_CONTINUATIONS;
         if (isHopeless || cancelled.aborted) throw error;
-        // Timers rest while nobody sees the app; the device itself answers all the same.
-        await (appState.current() === 'active' ? wait(PAUSE_MS) : connectivity.refresh());
+        await pause(PAUSE_MS, device);
         if (cancelled.aborted || connectivity.current().isConnected === false) throw error;
         // A service that answers with another part than the one asked for may still know the whole file.
         from = isMisled ? 0 : await countKept(order);
@@ -89,7 +89,7 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
       const left = new Promise<undefined>((resolve) => {
         cancelled.signal.addEventListener('abort', () => {
           // The file is free again once the request has ended.
-          void Promise.race([loaded.catch(() => {}), wait(FAREWELL_MS)]).then(() => resolve(undefined));
+          void Promise.race([loaded.catch(() => {}), pause(FAREWELL_MS, device)]).then(() => resolve(undefined));
         });
       });
       const ended = Promise.race([
