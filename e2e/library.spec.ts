@@ -148,3 +148,20 @@ test('a guest: a begun talk waits first in its list, a pull ends by itself, and 
   await expect(app.getByTestId('LearningHub_TalksList')).toBeVisible();
   await expect(app.getByTestId('TrayDismissButton')).toHaveCount(0);
 });
+
+test('begun talks come and go at once, whatever becomes of one that the catalogue lacks', async ({ app, control }) => {
+  await startAsGuest(app);
+  await control.fault({ host: 'graphql', delayMs: 300_000 });
+  await app.evaluate(() => {
+    window.__app.user.setState({ historyList: ['71061', '70101'] });
+    return window.__app.videosProgress.setState({ progress: { 70101: 0.4, 71061: 0.4 } });
+  });
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await app.getByTestId('TrayDismissButton').click();
+  await openTab(app, 'KeepWatching');
+  const list = app.getByTestId('MyLibrary_KeepWatching');
+  await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
+  await app.evaluate(() => window.__app.videosProgress.getState().videoProgressSet('70101', 0));
+  await expect(list.getByTestId('ContentThumb_70101')).toHaveCount(0);
+  await expect(list.getByRole('progressbar')).toBeVisible();
+});

@@ -39,6 +39,8 @@ export function UserActivityListKeepWatching() {
     setBusy,
     onFailure: (error) => ErrorTracker.logError('UserActivityListKeepWatching.fetch', error, { videoIds: ids }),
   });
+  // What has just left the list goes at once, though others are still being fetched.
+  const shown = useMemo(() => rows.filter(({ id }) => ids.includes(id)), [rows, ids]);
 
   const open = useCallback(
     ({ id, slug }: VideoRecord) => {
@@ -64,9 +66,9 @@ export function UserActivityListKeepWatching() {
   return (
     <BegunList
       name="keep-watching"
-      rows={rows}
-      isFirstRead={ids.length > 0 && !hasRead}
-      title={t('myLibrary.keepWatching.headerCount', { count: rows.length })}
+      rows={shown}
+      isFirstRead={ids.length > 0 && (isBusy || !hasRead)}
+      title={t('myLibrary.keepWatching.headerCount', { count: shown.length })}
       renderCard={renderCard}
       refresh={refresh}
       onPressEmptyButton={browse}
