@@ -34,12 +34,13 @@ test("a permission changed in the system's settings is recorded, also when the a
 test('a start that can not read what was saved changes nothing in the push profile', async ({ page: app, control }) => {
   await app.goto('/app?apiLevel=32'); // allows notifications without asking
   await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
-  await expect.poll(() => written(control, 'MSG-push')).toEqual([true]);
+  const properties = ['MSG-push', 'topics', 'app-language'];
+  for (const property of properties) await expect.poll(() => written(control, property), property).not.toEqual([]);
   await control.clearLog();
   await app.evaluate(() => window.__platform.fail('keyValue', 'get', 'hang'));
   await app.reload();
   await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
-  for (const property of ['MSG-push', 'topics', 'app-language']) {
+  for (const property of properties) {
     expect(await written(control, property), property).toEqual([]);
   }
 });
