@@ -347,3 +347,20 @@ it('a talk that waits for the network and is removed leaves nothing, though its 
   for (let moment = 0; moment < 30; moment++) await setImmediate();
   expect(await phone.list()).toEqual([]);
 });
+
+it('a talk that is removed while the records of all are being kept stays removed', async () => {
+  const phone = await createPhone();
+  for (const id of ['1', '2']) {
+    await phone.lay(`${id}/downloadMetadata.json`, { version: 2, id, availableSubtitles: ['en'] });
+    await phone.lay(`${id}/video.mp4`, 'film');
+  }
+  let answer = () => {};
+  phone.holdCatalogue(new Promise((resolve) => (answer = resolve)));
+  const app = await open(phone);
+  await app.initialize();
+  await app.cancelDownload('2');
+  answer();
+  await vi.waitUntil(async () => (await phone.list()).includes('1/talk.json'), { interval: 1 });
+  for (let moment = 0; moment < 30; moment++) await setImmediate();
+  expect(await phone.list()).toEqual(['1', '1/downloadMetadata.json', '1/talk.json', '1/video.mp4']);
+});

@@ -350,7 +350,9 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   /** Talks that came before their records were kept. */
   async function keepTalks(): Promise<void> {
     const whole = Object.values(store().downloads).filter(({ state }) => state === 'DONE');
-    for (const { id } of whole) await partners.keepTalk(id).catch(() => {});
+    for (const { id } of whole) {
+      if (id in store().downloads) await partners.keepTalk(id).catch(() => {});
+    }
   }
 
   return {
