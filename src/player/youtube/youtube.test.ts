@@ -6,7 +6,7 @@ import { IMediaPlayerPlaybackState } from '@/core/enums';
 import { createVideoSession } from '../session/createVideoSession';
 import { followPlayback } from './followPlayback';
 import { createYoutubeAnalytics } from './useYoutubeAnalytics';
-import { createYoutubeTalk } from './youtubeTalk';
+import { createYoutubeTalk, findBeginning } from './youtubeTalk';
 
 const { PLAYING, PAUSED, ENDED, BUFFERING } = IMediaPlayerPlaybackState;
 
@@ -107,6 +107,23 @@ test('a talk goes on where it was left as soon as its length is known, and begin
   followPlayback(player, 0.99, listeners);
   await vi.advanceTimersByTimeAsync(250);
   expect(player.seek).toHaveBeenCalledOnce();
+});
+
+test('whoever leaves before the player has moved comes back to where the talk was left', () => {
+  useVideosProgressStore.getState().videoProgressSet('71003', 0.5);
+  const session = createVideoSession();
+  void session.ui.getState().start({ uri: 'https://y/1', youtube_indentifier: 'y' }, { videoId: 71003 });
+  expect(findBeginning(session)).toEqual({ initialProgress: 0.5 });
+  const open = () => createYoutubeTalk(session.ui, session.progress);
+  const first = open();
+  first.takeDuration(600);
+  first.takeTime(0);
+  first.leave();
+  expect(findBeginning(session)).toEqual({ initialProgress: 0.5 });
+  first.takeTime(310);
+  // Paused since then, the next player tells no time of its own.
+  open().takeTime(0);
+  expect(findBeginning(session)).toEqual({ startSec: 310 });
 });
 
 test('start, near end and end are told once a talk, pauses and speeds each time', async () => {

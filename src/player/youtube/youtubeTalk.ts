@@ -2,9 +2,18 @@ import type { StoreApi } from 'zustand';
 import { IMediaPlayerPlaybackState } from '@/core/enums';
 import { newTalk } from '../hls/playback';
 import { flushProgress, saveAsWatched, saveProgressDuringPlay } from '../hls/saving';
-import type { VideoPlayerProgress, VideoPlayerUI } from '../session/types';
+import { isResumable } from '../rules';
+import type { VideoPlayerProgress, VideoPlayerUI, VideoSession } from '../session/types';
 
 const ECHO_MS = 1_000; // what a player tells so soon after a pause was asked for, it did before
+
+/** Where the talk goes on: at the second where it is, or else at the part of it where it was left before. */
+export function findBeginning({ ui, progress, resume }: VideoSession) {
+  const { positionMsLocal, durationMs } = progress.getState();
+  if (durationMs && positionMsLocal > 0)
+    return { startSec: isResumable(positionMsLocal / durationMs) ? positionMsLocal / 1000 : 0 };
+  return { initialProgress: resume && resume.videoId === ui.getState().videoData?.videoId ? resume.progress : 0 };
+}
 
 /** Keeps the session and the stored position up to date with one talk's embedded player. */
 export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreApi<VideoPlayerProgress>) {
@@ -20,6 +29,9 @@ export function createYoutubeTalk(ui: StoreApi<VideoPlayerUI>, progress: StoreAp
       progress.getState().setDurationMs(talk.durationMs);
     },
     takeTime(timeSec: number) {
+      // Until it has moved, a player may tell 0 wherever it is to begin.
+      if (timeSec > 0) talk.hasStarted = true;
+      if (!talk.hasStarted) return;
       talk.positionMs = timeSec * 1000;
       progress.getState().setPositionMsLocal(talk.positionMs);
       // The player goes on telling its time after the end, and would take the talk's mark as watched away.
