@@ -1,11 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Analytics } from '@/analytics/Analytics';
+import { buildPlaylistItem } from '../playlistItems';
+import { testTalk } from '../testTalks';
 import { useVideoPickerStore } from '../videoPickerStore';
 import { createVideoSession } from './createVideoSession';
 import { resolveDubbedSource } from './dubbedAudio';
 import type { DubbingInputs } from './types';
 
 vi.mock('@/i18n/runtime', async (original) => ({ ...(await original<object>()), getCurrentLocale: () => 'fr' }));
+
+vi.mock('@/data/database/front', () => ({ getLiveStoreDatabase: async () => null }));
 
 const STREAMS = { en: 'https://m/en', fr: 'https://m/fr', de: 'https://m/de' };
 
@@ -98,4 +102,19 @@ test('the address changes with the talk in one update; a talk on the device has 
   expect([...seen]).toEqual(['2 https://m/2']);
   void ui.getState().start({ uri: 'http://127.0.0.1:81/1/video.m3u8' }, { videoId: 1 });
   expect(ui.getState()).toMatchObject({ hasDubbedStreams: false, sourceUrl: 'http://127.0.0.1:81/1/video.m3u8' });
+});
+
+test('while the next talk’s address is looked for, the ended one keeps its voice, and so doesn’t begin anew', async () => {
+  const { ui, session } = playDubbed({ vocariEnabled: true, preferredLanguage: 'fr' });
+  const item = buildPlaylistItem(testTalk('2', { url: 'https://m/2' }), {
+    recommendedList: [],
+    isAuthenticated: false,
+  });
+  session.following.next = { data: { id: '2', url: 'https://m/2' }, item };
+  const isThere = ui.getState().watchNext();
+  expect(ui.getState()).toMatchObject({ videoData: { videoId: 2 }, sourceUrl: STREAMS.fr });
+  await isThere;
+  expect(ui.getState().sourceUrl).toBe('https://m/2');
+  ui.getState().setSource(undefined);
+  expect(ui.getState().sourceUrl).toBeUndefined();
 });

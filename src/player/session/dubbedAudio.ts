@@ -61,8 +61,9 @@ type Derived = Pick<
   | 'sourceUrl'
 >;
 
-function derive(state: VideoPlayerUI, { videoId, data, preference }: DubbingInputs): Derived {
+function derive(state: VideoPlayerUI, { dubbing, following }: VideoSession): Derived {
   const { source, videoData } = state;
+  const { videoId, data, preference } = dubbing;
   const { isHydrated, vocariEnabled, preferredLanguage } = preference;
   const isAboutThis = videoData?.videoId !== undefined && videoId === videoData.videoId && !isLocalSource(source);
   const known = isAboutThis ? data : undefined;
@@ -86,7 +87,9 @@ function derive(state: VideoPlayerUI, { videoId, data, preference }: DubbingInpu
     sourceUrl:
       videoData?.videoId === undefined
         ? undefined
-        : resolveDubbedSource(source, isHydrated ? dubbedStreams : undefined, vocariEnabled, selectedLanguage),
+        : source !== undefined && source === following.leftSource
+          ? state.sourceUrl
+          : resolveDubbedSource(source, isHydrated ? dubbedStreams : undefined, vocariEnabled, selectedLanguage),
   };
 }
 
@@ -94,9 +97,10 @@ function derive(state: VideoPlayerUI, { videoId, data, preference }: DubbingInpu
  * Which stream plays, and all else that follows from the talk and from what is known of its voices. In the same turn as
  * each change of these: if the address lagged, the former talk's French stream would play under the new talk's name.
  */
-export function syncDubbedAudio({ ui, dubbing }: VideoSession): void {
+export function syncDubbedAudio(session: VideoSession): void {
+  const { ui } = session;
   const state = ui.getState();
-  const derived = derive(state, dubbing);
+  const derived = derive(state, session);
   update(ui, { ...derived, ...(derived.sourceUrl !== state.sourceUrl && { vocariPillFrame: undefined }) });
 }
 

@@ -16,6 +16,7 @@ export const followNothing = (): Following => ({
   previous: undefined,
   resolvedFor: '',
   generation: 0,
+  leftSource: undefined,
   heldPage: undefined,
 });
 
@@ -89,6 +90,7 @@ function begin(session: VideoSession, { data, item }: Candidate, isPlaying: bool
   session.pendingHlsLocalUri = downloaded?.pendingHlsLocalUri ?? null;
   session.resume = undefined;
   following.generation++;
+  following.leftSource = ui.getState().source;
   const { generation } = following;
   progress.getState().setPositionMsLocal(0);
   ui.getState().setIsSwitchingLanguage(false);

@@ -57,6 +57,7 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
       session.playlistContext = options.playlistContext ?? NO_CONTEXT;
       session.resume = findResume(options);
       session.following.generation++;
+      session.following.leftSource = undefined;
       // A talk that goes on where it was left waits for its length; the player then starts it. The YouTube player
       // finds the place by itself.
       const isPlayingLocal = session.resume === undefined || Boolean(media.youtube_indentifier);

@@ -189,6 +189,8 @@ export interface Following {
   resolvedFor: string;
   /** Raised with each talk: a queue or an address found for an earlier one is dropped. */
   generation: number;
+  /** Of the talk before: it stays in the player as it is while the present one's address is still looked for. */
+  leftSource: string | undefined;
   /** A page that turns to its new talk when the app returns. */
   heldPage: { readonly from: string; readonly to: string } | undefined;
 }
