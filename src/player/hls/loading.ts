@@ -18,10 +18,11 @@ import { syncQueue } from './queue';
 import { flushProgress } from './saving';
 import { applyResume, restorePosition, seekAfterLanguageSwitch } from './seeking';
 
-/** Another address is about to load: another talk, or the same one in another language. */
+/** Another address is about to load: another talk, or the same one in another language or from another place. */
 export function takeSource(playback: Playback): void {
   const { talk, address: before, advance, session, reports } = playback;
   const { source, sourceUrl, videoData, isSwitchingLanguage } = session.ui.getState();
+  const { generation } = session.following;
   const uri = playingUri({ source, sourceUrl });
   if (uri === before.uri && source === before.source) return;
   // First of all the position of what played until now, under its own id.
@@ -33,20 +34,20 @@ export function takeSource(playback: Playback): void {
   if (advance && advance.uri === uri) {
     // The view plays it already.
     advance.isFollowed = true;
-    playback.talk = { ...talk, videoId };
+    playback.talk = { ...talk, videoId, generation };
     replaceAddress(playback, newAddress(source, uri, before.restoreMs));
     return;
   }
   playback.advance = undefined;
-  const isOtherVoice = before.uri !== undefined && source === before.source && videoId === talk.videoId;
+  const isSameTalk = before.uri !== undefined && videoId === talk.videoId && generation === talk.generation;
   let restoreMs: number | undefined;
-  if (isOtherVoice) {
+  if (isSameTalk) {
     // It goes on where this one is heard, not where it was told to be a second ago.
     reports.flush();
     // While the session switches languages, the new stream goes to the shown position.
     if (!isSwitchingLanguage && talk.positionMs > 0) restoreMs = talk.positionMs;
   } else {
-    playback.talk = newTalk(videoId);
+    playback.talk = newTalk(videoId, generation);
     show(playback, { playbackReady: false });
   }
   reports.cancel();

@@ -1,9 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type DownloadState, useDownloadStore } from '@/account/stores/downloads';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { pageState } from '@/platform/appState/pageState';
 import { logPlayerEvent } from '../playerEvents';
+import { buildPlaylistItem } from '../playlistItems';
+import { followSurroundings } from '../session/createVideoSession';
+import { testTalk } from '../testTalks';
 import { takeAppState } from './appState';
 import { mountPlayback } from './createPlayback';
 import { takeEnd } from './endOfTalk';
@@ -346,4 +350,40 @@ test('a talk that begins while the voice of another is being changed goes on fro
   flushProgress(player.playback.talk);
   expect(ui.getState()).toMatchObject({ isSwitchingLanguage: false, isPlayingLocal: true });
   expect(stored()).toEqual({ 1: expect.closeTo(100 / 600, 2), 2: expect.closeTo(320 / 600, 2) });
+});
+
+test('a talk whose address changes in the middle goes on where it is heard, and is told of and counted once', () => {
+  const engage = vi.spyOn(useUserStore.getState(), 'handleEngagement').mockResolvedValue();
+  useVideosProgressStore.getState().videoProgressSet(42, 0.5);
+  const player = mountPlayer();
+  const { session, playback } = player;
+  const stop = followSurroundings(session);
+  useDownloadStore.setState({ internalServerUrl: 'http://127.0.0.1:81/' });
+  const download = { id: '42', downloadProgress: 1, downloadType: 'HLS', videoLocalUri: '42/video.m3u8' } as const;
+  useDownloadStore.setState({ downloads: { 42: download } });
+  const talk = testTalk('42', { url: 'https://media/42' });
+  player.start(42, { playlist: [buildPlaylistItem(talk, { recommendedList: [], isAuthenticated: false })] });
+  player.load();
+  player.play(5.75);
+  const goOnAfter = (change: Partial<DownloadState>) => {
+    useDownloadStore.setState(change);
+    takeSource(playback);
+    player.load();
+    player.play(10);
+    return [session.ui.getState().source, player.seeks.at(-1)];
+  };
+  // Each return to the app brings a new server.
+  const moved = goOnAfter({ internalServerUrl: 'http://127.0.0.1:82/' });
+  expect(moved).toEqual(['http://127.0.0.1:82/42/video.m3u8', 305.75]);
+  expect(goOnAfter({ downloads: {} })).toEqual(['https://media/42', 315.75]);
+  expect(eventsSent()).toEqual(['logPlayerStartEvent']);
+  expect(engage).toHaveBeenCalledOnce();
+  // Begun once more, it is told of anew.
+  player.start(42, { startSec: 0 });
+  player.load();
+  player.play(1);
+  expect(player.shownSec()).toBeLessThan(2);
+  expect(eventsSent()).toHaveLength(2);
+  stop();
+  engage.mockRestore();
 });

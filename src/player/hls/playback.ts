@@ -13,11 +13,13 @@ import type { Throttle } from './throttle';
 import { createTimers, type Timers } from './timers';
 
 /**
- * Survives another voice. Belongs together: a position is worth something only with the talk it was reached in. While one
+ * Survives another voice and another address of the same talk. Belongs together: a position is worth something only with the talk it was reached in. While one
  * talk takes the place of another, the session already tells of the new one.
  */
 export interface PlayingTalk {
   readonly videoId: number | undefined;
+  /** The session's, from which on it plays: the same talk may be started anew. */
+  readonly generation: number | undefined;
   durationMs: number | undefined;
   /** The last position that counted. */
   positionMs: number;
@@ -33,8 +35,9 @@ export interface PlayingTalk {
   readonly loggedEvents: Set<PlayerEvent>;
 }
 
-export const newTalk = (videoId?: number): PlayingTalk => ({
+export const newTalk = (videoId?: number, generation?: number): PlayingTalk => ({
   videoId,
+  generation,
   durationMs: undefined,
   positionMs: 0,
   hasStarted: false,

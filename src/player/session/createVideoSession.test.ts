@@ -57,10 +57,8 @@ test('a talk on the device plays from there, with its own subtitles', async () =
   expect(session.getState().source).toBe(media.uri);
   useDownloadStore.setState({ internalServerUrl: 'http://127.0.0.1:81/' });
   expect(session.getState().source).toBe('http://127.0.0.1:81/42/video.m3u8');
-  whole.progress.setState({ positionMsLocal: 30_000, durationMs: 60_000 });
   for (const internalServerUrl of [null, 'http://127.0.0.1:82/']) useDownloadStore.setState({ internalServerUrl });
   expect(session.getState().source).toBe('http://127.0.0.1:82/42/video.m3u8');
-  expect(whole.resume).toMatchObject({ videoId: 42, progress: 0.5 });
 
   keep({ downloadType: 'HLS', videoLocalUri: '42/video.m3u8', absolutePath: '/d/42' });
   void start(media, { videoId: 42, initialSubtitleLanguageId: 'de' });
@@ -83,20 +81,18 @@ test('a talk begins at a chosen time, also among its last lines, and else where 
   expect([undefined, 60, 598, 0].map(begin)).toEqual([[0.5, undefined], [0.1, 60], [0.98, 598], undefined]);
 });
 
-test('a talk whose download is removed goes on from its stream at the same second, with the network', () => {
+test('a talk whose download is removed goes on from its stream, with the network', () => {
   const session = createVideoSession();
   const { ui } = session;
   const stop = followSurroundings(session);
   const playlist = buildPlaylist(testTalk('42', { url: 'https://media/42' }));
   keep({ downloadType: 'MP4', videoLocalUri: '/d/42/video.mp4', absolutePath: '/d/42', availableSubtitles: ['fr'] });
   void ui.getState().start({ uri: 'https://media/42' }, { videoId: 42, playlist });
-  session.progress.setState({ positionMsLocal: 30_000, durationMs: 60_000 });
   useRuntimeStore.setState({ isConnected: false });
   useDownloadStore.setState({ downloads: {} });
   expect(ui.getState().source).toBe('/d/42/video.mp4');
   useRuntimeStore.setState({ isConnected: true });
   expect(ui.getState()).toMatchObject({ source: 'https://media/42', localTextTracks: [] });
-  expect(session.resume).toMatchObject({ videoId: 42, progress: 0.5 });
   stop();
 });
 

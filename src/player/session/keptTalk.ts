@@ -5,22 +5,6 @@ import { update } from './storeFields';
 import { findDownload } from './talk';
 import type { VideoSession } from './types';
 
-/** The same talk goes on from another address, at the same second. */
-function moveTo(session: VideoSession, source: string): void {
-  const { ui, progress } = session;
-  const { videoData, isPlayingLocal, setSource } = ui.getState();
-  const { positionMsLocal, durationMs } = progress.getState();
-  const videoId = videoData?.videoId;
-  if (videoId !== undefined && durationMs && positionMsLocal > 0)
-    session.resume = {
-      videoId,
-      progress: positionMsLocal / durationMs,
-      timeSec: positionMsLocal / 1000,
-      autoPlay: isPlayingLocal,
-    };
-  setSource(source);
-}
-
 /** Keeps a waiting download in step with the local file server; returns the way to stop. */
 export function followLocalServer(session: VideoSession): () => void {
   let serverUrl = useDownloadStore.getState().internalServerUrl;
@@ -35,7 +19,7 @@ export function followLocalServer(session: VideoSession): () => void {
     if (!internalServerUrl || !pendingHlsLocalUri) return;
     session.pendingHlsLocalUri = null;
     // A talk that was closed while it waited stays closed.
-    if (source) moveTo(session, internalServerUrl + pendingHlsLocalUri);
+    if (source) session.ui.getState().setSource(internalServerUrl + pendingHlsLocalUri);
   };
   return useDownloadStore.subscribe(playFromServer);
 }
@@ -48,7 +32,7 @@ export function followRemoval(session: VideoSession): () => void {
     if (!streamUri || !isLocalSource(source) || findDownload(videoData?.videoId)) return;
     if (getRuntimeStore().isConnected === false) return;
     update(session.ui, { localTextTracks: [], videoData: { ...videoData, mediaType: 'video', uri: streamUri } });
-    moveTo(session, streamUri);
+    session.ui.getState().setSource(streamUri);
   };
   const stops = [useDownloadStore.subscribe(playFromStream), useRuntimeStore.subscribe(playFromStream)];
   return () => {
