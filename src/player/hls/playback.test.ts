@@ -387,3 +387,23 @@ test('a talk whose address changes in the middle goes on where it is heard, and 
   stop();
   engage.mockRestore();
 });
+
+test('whoever wants silence while a talk loads has it: the talk goes to its place and rests there', () => {
+  useVideosProgressStore.getState().videoProgressSet(42, 0.5);
+  const player = mountPlayer();
+  const { ui } = player.session;
+  const isPlayingAfter = (silence: () => void) => {
+    player.start(42);
+    silence();
+    player.load();
+    return [player.seeks.at(-1), ui.getState().isPlayingLocal];
+  };
+  expect(isPlayingAfter(() => ui.getState().setIsPlayingLocal(false))).toEqual([300, false]);
+  ui.getState().setSource(undefined);
+  takeSource(player.playback);
+  const pressTwice = () => {
+    ui.getState().togglePlaying();
+    ui.getState().togglePlaying();
+  };
+  expect(isPlayingAfter(pressTwice)).toEqual([300, false]);
+});

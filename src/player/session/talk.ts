@@ -24,11 +24,16 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
 
   return {
     isPlayingLocal: false,
-    setIsPlayingLocal: setter(ui, 'isPlayingLocal'),
+    setIsPlayingLocal(isPlaying) {
+      // One that waits for its length would begin by itself.
+      if (!isPlaying && session.resume) session.resume = { ...session.resume, autoPlay: false };
+      update(ui, { isPlayingLocal: isPlaying });
+    },
     hasFailed: false,
     togglePlaying() {
-      const { isPlayingLocal, hasFailed } = ui.getState();
-      update(ui, { isPlayingLocal: hasFailed || !isPlayingLocal, hasFailed: false });
+      const { isPlayingLocal, hasFailed, setIsPlayingLocal } = ui.getState();
+      setIsPlayingLocal(hasFailed || !isPlayingLocal);
+      update(ui, { hasFailed: false });
     },
     source: undefined,
     setSource(source) {
