@@ -11,6 +11,7 @@ import { testTalk } from '../testTalks';
 import { takeAppState } from './appState';
 import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
 import { takeSource } from './loading';
+import { takeReport } from './progress';
 import { syncQueue } from './queue';
 import { seekToTime } from './seeking';
 import { DURATION_SEC, mountPlayer } from './testPlayer';
@@ -139,7 +140,11 @@ test('a talk that the view went on to has its own seconds from the first one on'
   const player = playToEnd('mini');
   const { playback } = player;
   takeQueueAdvance(playback, { uri: NEXT, durationSec: 100 });
-  expect(eventsSent().at(-1)).toBe('logPlayerCompleteEvent');
+  // Until it has loaded, a device tells the ended talk's last second, or one before all time.
+  for (const currentTimeSec of [DURATION_SEC - 0.1, -9e15])
+    takeReport(playback, { currentTimeSec, seekableDurationSec: DURATION_SEC });
+  expect(stored()).toEqual({ 1: 1 });
+  expect([player.shownSec(), eventsSent().at(-1)]).toEqual([0, 'logPlayerCompleteEvent']);
   player.load(100);
   player.play(7, 100);
   expect(stored()).toEqual({ 1: 1, 2: expect.closeTo(0.05, 1) });

@@ -126,7 +126,6 @@ export function takeQueueAdvance(playback: Playback, { uri, durationSec }: Queue
   if (uri === videoData?.uri) return;
   complete(playback);
   leaveTalk(playback, { uri, isFollowed: false, isLoading: false });
-  playback.load.isLoaded = true;
   playback.talk.hasStarted = true;
   publishPosition(playback, 0);
   publishDuration(playback, durationSec > 0 ? durationSec * 1000 : undefined);
