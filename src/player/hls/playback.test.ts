@@ -65,6 +65,24 @@ test('a talk that a guest began reaches the history of the account that they sig
   user().clearUserData();
 });
 
+test.each([
+  ['another account', () => useUserStore.getState().receiveAccount({ id: 8 })],
+  ['nobody', () => useUserStore.getState().clearUserData()],
+])('a player that closes late leaves nothing of its user to %s', (_case, changeUser) => {
+  const user = useUserStore.getState;
+  user().receiveAccount({ id: 7 });
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  player.play(20);
+  changeUser();
+  useVideosProgressStore.getState().reset();
+  player.play(20);
+  flushProgress(player.playback.talk);
+  expect([stored(), user().historyList]).toEqual([{}, []]);
+  user().clearUserData();
+});
+
 test('each talk keeps its own position when another takes its place', () => {
   const player = mountPlayer();
   player.start(1);

@@ -3,16 +3,21 @@ import { useUserStore } from '@/account/stores/user';
 import { PROGRESS_TRACKING_FLOOR_MS, shouldFlushProgress, stretchOf } from '../rules';
 import { isLength, type PlayingTalk } from './playback';
 
+/** A player may close only after its user has left: nobody else gets what it still reports. */
+function isOfSomebodyElse({ watchedBy }: PlayingTalk): boolean {
+  return typeof watchedBy === 'string' && watchedBy !== useUserStore.getState().owner;
+}
+
 function save(talk: PlayingTalk, videoId: number, fraction: number): void {
+  if (isOfSomebodyElse(talk)) return;
   useVideosProgressStore.getState().videoProgressSet(String(videoId), Math.min(1, Math.max(0, fraction)));
   talk.savedStretch = stretchOf(talk.positionMs);
 }
 
-/** Once a talk, and again for whoever signs in while it plays. */
+/** Once a talk, and again when a guest signs in while it plays. */
 function recordWatch(talk: PlayingTalk, videoId: number): void {
   const { owner, handleEngagement } = useUserStore.getState();
-  const isSignedOutSince = talk.watchedBy !== undefined && owner === null;
-  if (talk.watchedBy === owner || isSignedOutSince) return;
+  if (talk.watchedBy === owner || isOfSomebodyElse(talk)) return;
   talk.watchedBy = owner;
   void handleEngagement(String(videoId), 'watch');
 }
