@@ -111,3 +111,23 @@ it('without its SDK it answers, and the cookie stays what it was', async () => {
   await SailthruClient.updateSailthruCookie('');
   expect(await keyValue.get('sailthru_cookie')).toBe(null);
 });
+
+it('a change that was under way when somebody else came is written into nobody’s profile', async () => {
+  for (const call of ['logRegistrationEvent', 'setUserId', 'setUserEmail'] as const) {
+    vi.spyOn(marketing, call).mockResolvedValue();
+  }
+  const write = vi.spyOn(marketing, 'setProfileVariables').mockClear().mockResolvedValue();
+  await SailthruClient.setUserLoggedIn('mara@vyk.example');
+  let answer = (_: Record<string, unknown>) => {};
+  vi.spyOn(marketing, 'getProfileVariables').mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve as typeof answer;
+    }),
+  );
+  const change = SailthruClient.updateProfileTopics({ supertopics: 'of Mara' });
+  await SailthruClient.setUserLoggedIn('');
+  await SailthruClient.setUserLoggedIn('noor@vyk.example');
+  answer({ email: 'mara@vyk.example' });
+  expect(await change).toBe(false);
+  expect(write).not.toHaveBeenCalled();
+});

@@ -86,8 +86,12 @@ const getUserTopicsFromProfile = (variables: ProfileVariables): string[] =>
 const setUserEmail = (email: string): Promise<boolean> =>
   isTaken('ERROR:SET:EMAIL::', () => Promise.all([marketing.setUserId(email), marketing.setUserEmail(email)]));
 
+/** Whose profile the SDK changes, as far as this start has told it. */
+let registered: string | undefined;
+
 /** The empty text: nobody is signed in any more. */
 async function setUserLoggedIn(email: string): Promise<boolean> {
+  registered = email;
   const isRegistered = await isTaken('ERROR:setUserHasLoggedIn::', () => marketing.logRegistrationEvent(email));
   return isRegistered && (!email || setUserEmail(email));
 }
@@ -113,25 +117,28 @@ export async function getVykRecommendsVarsFromAcceptance(
   };
 }
 
+type ChangesOf = (known: ProfileVariables) => ProfileVariables | Promise<ProfileVariables>;
+
 let latestChange: Promise<unknown> = Promise.resolve();
 
 /**
  * Merges changes into the profile, which is read just before: nothing is written over a profile that could not be read,
- * nor over another change. False when it wasn't taken; never rejects.
+ * nor over another change, nor into the profile of somebody who came meanwhile. False when it wasn't taken; never rejects.
  */
-function changeProfile(
-  context: string,
-  changesOf: (known: ProfileVariables) => ProfileVariables | Promise<ProfileVariables>,
-): Promise<boolean> {
-  const change = latestChange.then(() => mergeIntoProfile(context, changesOf));
+function changeProfile(context: string, changesOf: ChangesOf): Promise<boolean> {
+  const owner = registered;
+  const change = latestChange.then(() => mergeIntoProfile(context, changesOf, () => registered === owner));
   latestChange = change;
   return change;
 }
 
-async function mergeIntoProfile(...[context, changesOf]: Parameters<typeof changeProfile>): Promise<boolean> {
+async function mergeIntoProfile(context: string, changesOf: ChangesOf, isSameUser: () => boolean): Promise<boolean> {
   try {
+    if (!isSameUser()) return false;
     const known = (await inTime(marketing.getProfileVariables())) ?? {};
-    await inTime(marketing.setProfileVariables({ ...known, ...(await changesOf(known)) }));
+    const changes = await changesOf(known);
+    if (!isSameUser()) return false;
+    await inTime(marketing.setProfileVariables({ ...known, ...changes }));
     return true;
   } catch (error) {
     if (!isNotStarted(error)) ErrorTracker.logError(toError(error), { context });

@@ -228,6 +228,8 @@ it('topics reach the marketing profile once it knows its user, and an emptied li
   expect(write).not.toHaveBeenCalled();
 
   isThere.mockResolvedValue(true);
+  await createSailthruIdentityRegistration('who-was-here-before@vyk.example')();
+  expect(write).not.toHaveBeenCalled();
   await createSailthruIdentityRegistration(profile.email)();
   await vi.waitFor(() => expect(user().areTopicsUntold).toBe(false));
   expect(write.mock.lastCall?.[4]).toMatchObject({ supertopics: 'supertopic_science' });

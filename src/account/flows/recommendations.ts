@@ -55,7 +55,7 @@ export function createSailthruIdentityRegistration(email: string): () => Promise
       .catch(() => false);
     const isRegistered = (await withTimeout(registration, REGISTRATION_MS)) === true;
     if (!isRegistered) held = undefined;
-    else if (email) void optionalLoginWork(tellTopics);
+    else if (email) void optionalLoginWork(tellTopics, email);
     return isRegistered;
   };
   return () => {

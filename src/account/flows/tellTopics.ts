@@ -7,9 +7,9 @@ export function noteTopicsTold(told: readonly string[]): void {
   if (String(useUserStore.getState().topics) === String(told)) useUserStore.setState({ areTopicsUntold: false });
 }
 
-/** Tells the marketing profile what it has missed: topics chosen without an account, or while the service was away. */
-export async function tellTopics(): Promise<void> {
+/** Tells this address' marketing profile what it has missed: topics chosen without an account, or while it was away. */
+export async function tellTopics(email: string): Promise<void> {
   const { areTopicsUntold, isAuthenticated, profile, topics } = useUserStore.getState();
-  if (!areTopicsUntold || !isAuthenticated || !profile?.email) return;
+  if (!areTopicsUntold || !isAuthenticated || profile?.email !== email) return;
   if (await SailthruClient.updateProfileTopics(updateTopics(topics))) noteTopicsTold(topics);
 }
