@@ -26,6 +26,7 @@ import { resetGraphQLClient } from '@/data/services/graphql';
 import { clearCookies } from '@/data/services/helpDesk';
 import { clearHomePreparation } from '@/homeContent/homePreparation';
 import { getHomeIdentity } from '@/homeContent/identity';
+import { HOME_SNAPSHOT_ANONYMOUS } from '@/homeContent/snapshot';
 import { googleSignIn } from '@/platform/googleSignIn';
 import { isConnectivityProblem, syncActivity } from './activity';
 import { abandonDataFetch } from './fetchData';
@@ -142,7 +143,10 @@ export function buildSignOutCleanups(context: CleanupContext): readonly SignOutC
  * next user stores has to queue behind it.
  */
 function forgetHome(identity: string | null, isForGood: boolean): void {
-  clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
+  // A guest's home stays: nothing would prepare it again for the next guest.
+  if (identity !== HOME_SNAPSHOT_ANONYMOUS) {
+    clearHomePreparation({ identity, preserveSnapshot: !isForGood }).catch(report);
+  }
   serializeLoginHomeData(async () => {
     await SailthruClient.updateSailthruCookie('');
     await emptyRecommendations(await getLiveStoreDatabase());
@@ -193,19 +197,28 @@ function wipe(identity: string | null, isForGood: boolean): void {
   ]);
 }
 
+/** For a user who has gone already. Nobody waits for it, so it ends where the next one signs in: the rest would be theirs. */
+function cleanUpBehind(isStartupRecovery: boolean): Promise<void> {
+  const hasSuccessor = () => useUserStore.getState().isAuthenticated;
+  const cleanups = buildSignOutCleanups({ isStartupRecovery });
+  return runSignOutCleanups(
+    cleanups.map((cleanup) => ({ ...cleanup, skip: () => hasSuccessor() || !!cleanup.skip?.() })),
+  );
+}
+
 /** For whoever has signed in and then goes on as a guest: nobody waits for it, and nothing of the account stays. */
 export function forgetSession(): void {
   const identity = getHomeIdentity(useUserStore.getState());
   takeSteps([abandonDataFetch, () => players.closePlayers()]);
   wipe(identity, false);
-  runSignOutCleanups(buildSignOutCleanups({ isStartupRecovery: false })).catch(report);
+  cleanUpBehind(false).catch(report);
 }
 
 /** Whom the last run still knew, and who isn't there any more: a sign-out that was cut short, or a restored backup. */
 export async function finishSignOut(): Promise<void> {
   await useUserStore.persist.loaded();
   const hasLeft = ownerAtStart() !== undefined && !isUserHidden() && useUserStore.getState().owner === null;
-  if (hasLeft) await runSignOutCleanups(buildSignOutCleanups({ isStartupRecovery: true }));
+  if (hasLeft) await cleanUpBehind(true);
 }
 
 /** Settings and downloads stay. Never rejects. */

@@ -1,5 +1,5 @@
 import { usePodcastInfoStore } from '@/account/stores/progress';
-import { useUserStore } from '@/account/stores/user';
+import { isUserHidden, ownerAtStart, useUserStore } from '@/account/stores/user';
 import type { CredentialsSignIn } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { accountIdsOf } from '@/core/accountIds';
@@ -15,8 +15,11 @@ import { forgetHomeOf, letPlayersClose } from './signOut';
 
 const turns = createTurns();
 
+/** Whose data is on this phone, also while the device can't tell whether to show it. */
+const presentOwner = (): string | null => (isUserHidden() ? (ownerAtStart() ?? null) : useUserStore.getState().owner);
+
 const isSomebodyElse = (profile: UserProfile): boolean => {
-  const { owner } = useUserStore.getState();
+  const owner = presentOwner();
   return owner !== null && !accountIdsOf(profile).includes(owner);
 };
 
@@ -24,9 +27,10 @@ const isSomebodyElse = (profile: UserProfile): boolean => {
 function receiveUser(profile: UserProfile): void {
   const before = useUserStore.getState();
   const isAnother = isSomebodyElse(profile);
+  const isGuest = presentOwner() === null;
   before.receiveAccount(profile);
   if (isAnother) forgetHomeOf(getHomeIdentity(before));
-  else if (before.owner === null) usePodcastInfoStore.getState().joinAccount();
+  else if (isGuest) usePodcastInfoStore.getState().joinAccount();
 }
 
 /**

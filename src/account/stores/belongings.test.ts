@@ -187,3 +187,32 @@ it.each([
   await vi.waitFor(() => expect(app.useVideosProgressStore.persist.hasHydrated()).toBe(true), 5_000);
   expect(seen(app)).toEqual(expected);
 });
+
+it('a record that is read only after somebody has signed in takes none of their lists, and keeps what others left', async () => {
+  const { device, app: before } = await usedByMara();
+  before.useUserStore.getState().clearUserData();
+  await settle();
+  device.failWhen((store, operation) => (store === 'keyValue' && operation === 'get' ? 'error' : undefined));
+  const app = await device.start();
+  await settle();
+  signIn(app, NOOR);
+  app.useUserStore.getState().favoriteListSet(['5']);
+  device.failWhen(() => undefined);
+  await vi.waitFor(() => expect(app.useUserStore.persist.hasHydrated()).toBe(true), 5_000);
+  expect(app.useUserStore.getState().likedList).toEqual(['5']);
+  signIn(app, MARA);
+  expect(seen(app).unsent).toEqual(['1', '2']);
+});
+
+it('who signs in again after a sign-out that was cut short stays signed in', async () => {
+  const { device, app } = await usedByMara();
+  app.useUserStore.setState({ leaving: 'signOut' });
+  await settle();
+  device.failWhen((store) => (store === 'secureStore' ? 'error' : undefined));
+  const locked = await device.start();
+  await vi.waitFor(() => expect(locked.useUserStore.persist.hasHydrated()).toBe(true), 5_000);
+  device.failWhen(() => undefined);
+  signIn(locked, MARA);
+  await settle();
+  expect((await start(device)).useUserStore.getState().isAuthenticated).toBe(true);
+});

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { accountIdsOf } from '@/core/accountIds';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { newStringSet } from '@/core/newStringSet';
 import { toError } from '@/core/toError';
 import type {
   AccountLookup,
@@ -163,7 +164,9 @@ const store = create<UserState>()((set, get) => ({
     });
   },
 
-  setTokens: (accessToken, cookie) => set({ isAuthenticated: true, accessToken, cookie, loginError: false }),
+  // Who signs in has taken back an earlier wish to leave, which the next start would otherwise fulfil.
+  setTokens: (accessToken, cookie) =>
+    set({ isAuthenticated: true, accessToken, cookie, loginError: false, leaving: null }),
   setProfile: (profile) =>
     set(({ owner }) => ({ profile, isAnonymous: false, owner: owner ?? accountIdsOf(profile)[0] ?? null })),
   setLookup: ({ email, hasAccount, hasGoogle, hasPassword }) => set({ email, hasAccount, hasGoogle, hasPassword }),
@@ -215,7 +218,7 @@ const store = create<UserState>()((set, get) => ({
     const hidden = storage.releaseHidden();
     if (hidden) set(withoutUser(hidden));
     const { accessToken, profile } = get();
-    if (accessToken || profile) userFlows.forgetSession();
+    if (hidden || accessToken || profile) userFlows.forgetSession();
     set({ isAuthenticated: false, isAnonymous: true, accessToken: null, cookie: null });
     userFlows.fetchDataUnauthenticated({ goingInside: true }).catch(report);
   },
@@ -257,14 +260,17 @@ function joinSavedUser(saved: Partial<UserState>, early: Partial<UserState>): Pa
   const stored = readUserData(saved);
   const isStranger = early.isAnonymous === true && stored.owner !== null;
   const arrived = early.owner ? handOver(stored, [early.owner]) : isStranger ? withoutUser(stored) : stored;
+  const unsent = { ...arrived.unsent, ...early.unsent };
   const since = early.activity;
-  if (!since) return { ...arrived, ...early };
+  if (!since) return { ...arrived, ...early, unsent };
+  // The lists of an account that has signed in meanwhile may have come from the service already.
   return {
     ...arrived,
     ...early,
-    savedList: withPending(arrived.savedList, since.queued),
-    likedList: withPending(arrived.likedList, since.favorited),
-    historyList: withPending(arrived.historyList, since.watched),
+    unsent,
+    savedList: withPending(newStringSet(early.savedList, arrived.savedList), since.queued),
+    likedList: withPending(newStringSet(early.likedList, arrived.likedList), since.favorited),
+    historyList: withPending(newStringSet(early.historyList, arrived.historyList), since.watched),
     activity: joinActivity(arrived.activity, since),
   };
 }

@@ -13,8 +13,8 @@ export interface Unsent {
 
 export interface OwnedUserData extends UserData {
   /**
-   * Whose data this is: an account's id; null for a guest and on the first tour. Who has noted something for one owner, such
-   * as a player that a talk was watched, notes it again for the next.
+   * Whose data this is: an account's id; null for a guest and on the first tour. Who has noted something for a guest, such
+   * as a player that a talk was watched, notes it again for the account that they sign in to.
    */
   readonly owner: string | null;
   /** Watched without an account: an account's history hears of them when they are watched again. */

@@ -1,0 +1,93 @@
+import { expect, it, vi } from 'vitest';
+import { createTestDevice, settle } from '@/account/stores/testDevice';
+
+vi.mock('@/core/errorTracker/ErrorTracker', () => ({
+  ErrorTracker: { logError: vi.fn(), leaveBreadcrumb: vi.fn(), signOut: vi.fn(), setUserInfo: vi.fn() },
+}));
+vi.mock('@/data/database/front', () => ({ getLiveStoreDatabase: async () => null }));
+vi.mock('./fetchData', () => ({ fetchDataAuthenticated: async () => {}, abandonDataFetch: () => {} }));
+
+const session = (id: number) => ({ id, token: `t-${id}`, cookie: 'c', favorites: [], queue: [], watched: [] });
+
+/** An app with its flows, on a phone that Mara (7) has used. */
+async function startFlows(device: ReturnType<typeof createTestDevice>) {
+  const app = await device.start();
+  const [{ signInWithCredentials }, signOut, { setPlayers }] = await Promise.all([
+    import('./startSession'),
+    import('./signOut'),
+    import('@/account/stores/userFlows'),
+  ]);
+  setPlayers({ closePlayers: () => {}, clearMediaPlayerAfterDelay: async () => {} });
+  const signIn = (id: number) =>
+    signInWithCredentials({ response: session(id), signInSource: 'email_sign_in', socialNetwork: '' });
+  return { ...app, ...signOut, signIn };
+}
+
+async function usedByMara() {
+  const device = createTestDevice();
+  const app = await startFlows(device);
+  await settle();
+  await app.signIn(7);
+  app.useUserStore.getState().setProfile({ id: 7 });
+  app.usePodcastInfoStore.getState().progressSet('e', 0.5);
+  await settle();
+  device.keyValue.set('sailthru_cookie', 'of Mara');
+  return { device, app };
+}
+
+async function startLocked(device: ReturnType<typeof createTestDevice>) {
+  device.failWhen((store) => (store === 'secureStore' ? 'error' : undefined));
+  const app = await startFlows(device);
+  await vi.waitFor(() => expect(app.usePodcastInfoStore.persist.hasHydrated()).toBe(true), 5_000);
+  device.failWhen(() => undefined);
+  return app;
+}
+
+it('whoever was hidden by a locked key chain finds all again, and somebody else nothing', async () => {
+  const { device } = await usedByMara();
+  const app = await startLocked(device);
+  await app.signIn(7);
+  expect(app.usePodcastInfoStore.getState().activity).toEqual({ e: 0.5 });
+  await settle();
+  expect(device.keyValue.get('sailthru_cookie')).toBe('of Mara');
+
+  const next = await startLocked(device);
+  await next.signIn(8);
+  expect(next.usePodcastInfoStore.getState().progress).toEqual({});
+  await settle();
+  expect(device.keyValue.has('sailthru_cookie')).toBe(false);
+});
+
+it('a sign-out that was finished too late takes nothing from the next user', async () => {
+  const { device, app } = await usedByMara();
+  app.useUserStore.setState({ leaving: 'signOut' });
+  await settle();
+  const next = await startFlows(device);
+  const { marketing } = await import('@/platform/marketing');
+  let answer = () => {};
+  const asked = vi.spyOn(marketing, 'logRegistrationEvent').mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const finished = next.finishSignOut();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await next.signIn(8);
+  device.keyValue.set('sailthru_cookie', 'of Noor');
+  answer();
+  await finished;
+  expect(device.keyValue.get('sailthru_cookie')).toBe('of Noor');
+});
+
+it('whoever goes on as a guest past a locked key chain has a home, and nothing of who was here', async () => {
+  const { device } = await usedByMara();
+  const app = await startLocked(device);
+  const { setUserFlows } = await import('@/account/stores/userFlows');
+  const { ensureHomeIdentity, getHomePreparationState } = await import('@/homeContent/homePreparation');
+  setUserFlows({ forgetSession: app.forgetSession, fetchDataUnauthenticated: async () => {} });
+  await ensureHomeIdentity('anonymous');
+  app.useUserStore.getState().useAppUnauthenticated();
+  await settle();
+  expect(getHomePreparationState().identity).toBe('anonymous');
+  expect(device.keyValue.has('sailthru_cookie')).toBe(false);
+});
