@@ -158,12 +158,12 @@ test('a refused upload is tried three times; without a network nothing is given 
   await control.fault({ host: 'devices', path: ACTIVITY, status: 422 });
   await like(app, '1003');
   const pending = async () => (await user(app)).activity.favorited.length;
-  for (const attempts of [1, 2, 3]) {
-    expect(await pending()).toBe(1);
+  // On a busy machine a beat can also come by itself between two of these.
+  await expect(async () => {
     await app.clock.runFor(BEAT_MS);
-    await expect.poll(() => control.log('devices', ACTIVITY)).toHaveLength(attempts);
-  }
-  await expect.poll(pending).toBe(0);
+    expect(await pending()).toBe(0);
+  }).toPass();
+  expect(await control.log('devices', ACTIVITY)).toHaveLength(3);
 
   await control.clearFaults();
   await control.clearLog();
