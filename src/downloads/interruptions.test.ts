@@ -215,7 +215,7 @@ it('two queues side by side know nothing of each other', async () => {
   await phone.start();
   const [{ createDownloadStore }, { createDownloadQueue }] = await Promise.all([
     import('@/account/stores/downloads'),
-    import('./queue'),
+    import('./createDownloadQueue'),
   ]);
   const wifi = {
     networkConnected: true,
