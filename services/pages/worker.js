@@ -4,6 +4,7 @@
 const HOST = /(^|\.)vyk\.example$/;
 /** Over https the app's own files, over http its file server. */
 const DEVICE = '127.0.0.1';
+const MEDIA = /^(image|video|audio)\//;
 const TYPES = {
   jpg: 'image/jpeg',
   json: 'application/json',
@@ -40,6 +41,8 @@ async function pass(request, url) {
   });
   const target = answer.headers.get('x-redirect');
   if (target) return Response.redirect(target, 302);
+  // The browser hands on its own answer several times as fast, and nobody asks a picture or a film for its address.
+  if (MEDIA.test(answer.headers.get('content-type'))) return answer;
   // A new answer carries no address of its own, so the page sees the one that it asked for.
   return new Response(answer.body, answer);
 }

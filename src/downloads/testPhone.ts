@@ -153,12 +153,17 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
       if (status !== 200) return new Response('sorry', { status });
       const first = asked > 0 ? (from ?? asked) : 0;
       let at = first;
-      const body = new ReadableStream<Uint8Array>({
+      const body = new ReadableStream({
+        type: 'bytes', // as a fetched one is
         async pull(controller) {
           await pass();
           if (signal.aborted || !isOnline) return controller.error(new TypeError('No network'));
           if (at > 0 && error) return controller.error(error);
-          if (at >= content.length) return controller.close();
+          if (at >= content.length) {
+            controller.close();
+            // Whoever waits with memory of their own is told only so.
+            return (controller as ReadableByteStreamController).byobRequest?.respond(0);
+          }
           const piece = content.subarray(at, at + PIECE);
           at += piece.length;
           if (isFilm) received += piece.length;

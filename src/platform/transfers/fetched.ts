@@ -32,15 +32,13 @@ export const loadFetched =
     let written = start;
     // From here on a break is worth another try, even if the connection took the first bytes with it.
     onProgress(written, expected);
-    const reader = response.body.getReader();
     try {
-      for (let part = await reader.read(); !part.done; part = await reader.read()) {
-        await writer.write(part.value);
-        written += part.value.length;
+      for await (const bytes of piecesOf(response.body)) {
+        await writer.write(bytes);
+        written += bytes.length;
         onProgress(written, expected);
       }
     } catch (error) {
-      await reader.cancel().catch(() => {});
       // What has come stays, for the request that goes on from there.
       await writer.close().catch(() => {});
       throw error;
@@ -49,6 +47,23 @@ export const loadFetched =
     if (written < expected) throw new Error(`Ended after ${written} of ${expected} bytes`);
     return response.status;
   };
+
+const PIECE_BYTES = 2_097_152;
+
+/** Each piece lies in the same memory: new memory for each would take longer than the bytes take to come. */
+async function* piecesOf(body: ReadableStream<Uint8Array<ArrayBuffer>>): AsyncGenerator<Uint8Array<ArrayBuffer>> {
+  const reader = body.getReader({ mode: 'byob' });
+  try {
+    for (let memory = new ArrayBuffer(PIECE_BYTES); ; ) {
+      const { done, value } = await reader.read(new Uint8Array(memory));
+      if (done) return;
+      yield value;
+      memory = value.buffer;
+    }
+  } finally {
+    await reader.cancel().catch(() => {});
+  }
+}
 
 /** The first byte that an answer brings, and the length of the whole file: 0 when nobody tells. */
 function partOf({ status, headers }: Response, from: number): { readonly start: number; readonly expected: number } {
