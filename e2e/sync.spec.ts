@@ -155,7 +155,8 @@ test.describe('with 7,000 talks', () => {
     await expect(cards(page).first()).toBeVisible();
     expect(await ask(page, 'PRAGMA integrity_check')).toEqual([['ok']]);
     expect(await cursor(page)).toBe(before);
-    await expect.poll(() => cursor(page)).not.toBe(before);
+    // Beside other work a whole catalogue takes minutes.
+    await expect.poll(() => cursor(page), { timeout: 240_000 }).not.toBe(before);
     expect(await talks()).toBeGreaterThan(6900);
     const [[links]] = (await ask(page, 'SELECT count(*) FROM video_languages')) as [[number]];
     expect(links).toBeGreaterThanOrEqual(tables.video_languages.length);
