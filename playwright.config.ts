@@ -1,8 +1,6 @@
-import { existsSync } from 'node:fs';
 import os from 'node:os';
 import { defineConfig } from '@playwright/test';
-
-const INSTALLED = '/usr/bin/chromium';
+import { browserPath } from './e2e/browser';
 
 /** The part of the processors' time that nobody uses, from 0 to 1. */
 function idlePart(): number {
@@ -16,10 +14,10 @@ function idlePart(): number {
   return parts.reduce((a, b) => a + b) / parts.length;
 }
 
-/** A journey keeps two processors busy, its browser's and its server's. Half as many run where others work, too. */
+/** A journey keeps more than one processor busy. Half as many run where others work, too. */
 function countWorkers(): number {
   const isWorker = process.env.TEST_WORKER_INDEX !== undefined; // reads this file, too
-  return Math.ceil((os.cpus().length / 2) * (isWorker || idlePart() > 0.5 ? 1 : 0.5));
+  return Math.ceil(os.cpus().length * 0.75 * (isWorker || idlePart() > 0.5 ? 1 : 0.5));
 }
 
 export default defineConfig({
@@ -40,6 +38,6 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     locale: 'en-US',
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: process.env.CHROMIUM || (existsSync(INSTALLED) ? INSTALLED : undefined) },
+    launchOptions: { executablePath: browserPath() },
   },
 });

@@ -30,10 +30,10 @@ const watchPage = (media: Locator) =>
     }
     window.pageChanges = [];
     new MutationObserver((records) => {
-      for (const { target } of records) {
-        // Posters show how much of their talk was watched, as often as that is stored.
+      for (const { target, attributeName } of records) {
+        // Posters show and say how much of their talk was watched, as often as that is stored.
         const isWatchedBar = target instanceof HTMLElement && !target.firstChild && target.style.width.endsWith('%');
-        if (!layer.contains(target) && !isWatchedBar) {
+        if (!layer.contains(target) && !isWatchedBar && attributeName !== 'aria-label') {
           window.pageChanges.push((target as Element).outerHTML?.slice(0, 200) ?? target.textContent);
         }
       }

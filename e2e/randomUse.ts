@@ -5,6 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { type BrowserContext, chromium, type Page } from '@playwright/test';
 import { settleInvitation } from './account';
+import { browserPath } from './browser';
 import { controlOf } from './control';
 import { startServer } from './server';
 
@@ -115,8 +116,7 @@ async function main(): Promise<number> {
   const server = await startServer('--no-build');
   const services = control(server.address);
   const folder = await mkdtemp(path.join(os.tmpdir(), 'vyk-random-'));
-  const executablePath = process.env.CHROMIUM || '/usr/bin/chromium';
-  const context = await chromium.launchPersistentContext(folder, { executablePath, viewport: VIEWPORT });
+  const context = await chromium.launchPersistentContext(folder, { executablePath: browserPath(), viewport: VIEWPORT });
   const page = context.pages()[0] ?? (await context.newPage());
   const errors: string[] = [];
   page.on('pageerror', ({ stack, message }) => {

@@ -70,7 +70,15 @@ export async function ensureDependencies() {
   if (code !== 0) process.exit(code);
 }
 
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome'];
+/** The first is Chromium without the windows that nobody sees here: a journey needs a third less of the processors. */
+const BROWSERS = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome-stable',
+  'google-chrome',
+  'chrome',
+];
 
 function browserOnPath() {
   for (const folder of (process.env.PATH ?? '').split(path.delimiter)) {
@@ -98,10 +106,9 @@ export async function ensureBrowser() {
   if (found) return found;
   if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
     console.log("Installing Chromium with the system's package manager");
-    await run('sh', [
-      '-c',
-      'apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq chromium >/dev/null',
-    ]);
+    // Some systems have only the second.
+    const install = (name) => `DEBIAN_FRONTEND=noninteractive apt-get install -y -qq ${name} >/dev/null`;
+    await run('sh', ['-c', `apt-get update -qq && ${install('chromium-headless-shell')} || ${install('chromium')}`]);
     const installed = browserOnPath();
     if (installed) return installed;
   }
