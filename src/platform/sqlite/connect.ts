@@ -1,4 +1,4 @@
-import type { Engine, Rows } from './engine';
+import type { Engine, PackedRows, Rows } from './engine';
 import type { Sqlite, SqliteConnection } from './types';
 
 export type Result<O extends keyof Engine> = Awaited<ReturnType<Engine[O]>>;
@@ -6,7 +6,7 @@ export type Result<O extends keyof Engine> = Awaited<ReturnType<Engine[O]>>;
 export type Call = <O extends keyof Engine>(operation: O, ...values: Parameters<Engine[O]>) => Promise<Result<O>>;
 
 /** Puts many rows into the form in which they travel best. */
-export type Pack = (rows: Rows) => Rows | string;
+export type Pack = (rows: Rows) => PackedRows;
 
 /** The facility over an engine that is reached through `call`. */
 export function connect(

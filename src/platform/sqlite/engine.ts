@@ -21,6 +21,8 @@ export interface Shelf {
 
 type Row = SqlValue[];
 export type Rows = readonly (readonly SqlValue[])[];
+/** Rows, and texts that each hold some more of them as JSON. */
+export type PackedRows = readonly (readonly SqlValue[] | string)[];
 
 interface OpenFile {
   readonly database: Database;
@@ -39,8 +41,7 @@ export interface Engine {
   run(name: string, sql: string, parameters?: readonly SqlValue[]): SqlRunResult;
   exec(name: string, script: string): void;
   transaction(name: string, statements: readonly SqlStatement[]): Row[][];
-  /** The rows may come as JSON. */
-  bulk(name: string, sql: string, rows: Rows | string): void;
+  bulk(name: string, sql: string, rows: PackedRows): void;
   export(name: string): Uint8Array;
 }
 
@@ -126,7 +127,7 @@ export function createEngine(sqlite3: Sqlite3Static, shelf: Shelf): Engine {
     },
     bulk(name, sql, rows) {
       const file = fileOf(name);
-      atomically(file, () => file.runner.each(sql, typeof rows === 'string' ? (JSON.parse(rows) as Rows) : rows));
+      atomically(file, () => file.runner.each(sql, unpack(rows)));
     },
     export(name) {
       const bytes = capi.sqlite3_js_db_export(fileOf(name).database);
@@ -135,6 +136,14 @@ export function createEngine(sqlite3: Sqlite3Static, shelf: Shelf): Engine {
       return bytes;
     },
   };
+}
+
+/** One text after the other, so that no more than its rows are in memory. */
+function* unpack(rows: PackedRows): Iterable<readonly SqlValue[]> {
+  for (const part of rows) {
+    if (typeof part === 'string') yield* JSON.parse(part) as Rows;
+    else yield part;
+  }
 }
 
 /** Any error of the engine or of the browser's file system as one of ours. */

@@ -1,7 +1,7 @@
 import { keepForNextStart, takeFromLastStart } from '../nextStart';
 import { addSwitch, passFault } from '../testConsole';
 import { type Call, connect } from './connect';
-import { type Rows, toSqliteError } from './engine';
+import { type PackedRows, type Rows, toSqliteError } from './engine';
 import { SqliteError } from './error';
 import { disguisedAsDatabase } from './fileHeader';
 import type { Sqlite } from './types';
@@ -57,10 +57,20 @@ const call: Call = (operation, ...values) =>
 // Longer than a page lives on once it is left.
 const FAREWELL_MS = 1000;
 
-/** As one text, many rows leave the page in a fraction of the time that a copy of each value takes. */
-function asJson(rows: Rows): Rows | string {
-  const isPlain = rows.every((row) => row.every((value) => !(value instanceof Uint8Array)));
-  return isPlain ? JSON.stringify(rows) : rows;
+// Rows in one text: few enough to be gone from memory before the collector has to move them.
+const PART = 1000;
+
+const isPlain = (row: Rows[number]) => row.every((value) => !(value instanceof Uint8Array));
+
+/** As texts, many rows leave the page in a fraction of the time that a copy of each value takes. */
+function asJson(rows: Rows): PackedRows {
+  const packed: (Rows[number] | string)[] = [];
+  for (let start = 0; start < rows.length; start += PART) {
+    const part = rows.slice(start, start + PART);
+    if (part.every(isPlain)) packed.push(JSON.stringify(part));
+    else packed.push(...part);
+  }
+  return packed;
 }
 
 async function readAsset(asset: number): Promise<Uint8Array> {

@@ -10,14 +10,29 @@ const TEXT = 3;
 const BLOB = 4;
 const STATEMENTS_KEPT = 64;
 const SCRATCH_BYTES = 1 << 14;
+// Up to this length a text of plain letters is copied faster than the browser's encoder is called.
+const SHORT = 64;
 
 type CFunction =
   | `bind_${'null' | 'int' | 'int64' | 'double' | 'text' | 'blob'}`
-  | `column_${'type' | 'double' | 'text' | 'blob' | 'bytes'}`
+  | `column_${'count' | 'type' | 'double' | 'text' | 'blob' | 'bytes'}`
   | 'step'
   | 'reset'
   | 'clear_bindings';
 type Exports = Readonly<Record<`sqlite3_${CFunction}`, (...values: (number | bigint)[]) => number>>;
+
+interface Prepared {
+  readonly statement: PreparedStatement;
+  // Asked for once: the package checks the whole statement each time.
+  readonly pointer: number;
+  readonly parameterCount: number;
+}
+
+const withFacts = (statement: PreparedStatement): Prepared => ({
+  statement,
+  pointer: statement.pointer as number,
+  parameterCount: statement.parameterCount,
+});
 
 /**
  * Runs statements on the bare functions of the WebAssembly module. The package's own objects check and convert each
@@ -28,7 +43,7 @@ export function createRunner(sqlite3: Sqlite3Static, database: Database) {
   const sqlite = wasm.exports as unknown as Exports;
   const encoder = new TextEncoder();
   const decoder = new TextDecoder();
-  const kept = new Map<string, PreparedStatement>();
+  const kept = new Map<string, Prepared>();
   const scratch = wasm.alloc(SCRATCH_BYTES);
 
   function bindBytes(bytes: Uint8Array, bind: (address: number) => number): number {
@@ -39,7 +54,21 @@ export function createRunner(sqlite3: Sqlite3Static, database: Database) {
     return code;
   }
 
+  /** Puts a text of ASCII into the scratch; false when it is none. */
+  function copyAscii(value: string): boolean {
+    const heap = wasm.heap8u();
+    for (let at = 0; at < value.length; at++) {
+      const character = value.charCodeAt(at);
+      if (character > 127) return false;
+      heap[scratch + at] = character;
+    }
+    return true;
+  }
+
   function bindText(statement: number, index: number, value: string): number {
+    if (value.length <= SHORT && copyAscii(value)) {
+      return sqlite.sqlite3_bind_text(statement, index, scratch, value.length, TRANSIENT);
+    }
     // In UTF-8 a character takes three bytes at most.
     if (value.length * 3 <= SCRATCH_BYTES) {
       const { written } = encoder.encodeInto(value, wasm.heap8u().subarray(scratch, scratch + SCRATCH_BYTES));
@@ -74,23 +103,22 @@ export function createRunner(sqlite3: Sqlite3Static, database: Database) {
   }
 
   /** A statement that was used lately is still prepared. */
-  function prepare(sql: string): PreparedStatement {
-    const statement = kept.get(sql) ?? database.prepare(sql);
+  function prepare(sql: string): Prepared {
+    const prepared = kept.get(sql) ?? withFacts(database.prepare(sql));
     kept.delete(sql);
-    kept.set(sql, statement);
+    kept.set(sql, prepared);
     if (kept.size > STATEMENTS_KEPT) {
-      const [oldest, unused] = kept.entries().next().value as [string, PreparedStatement];
-      unused.finalize();
+      const [oldest, unused] = kept.entries().next().value as [string, Prepared];
+      unused.statement.finalize();
       kept.delete(oldest);
     }
-    return statement;
+    return prepared;
   }
 
-  function execute(statement: PreparedStatement, parameters: readonly SqlValue[], onRow?: () => void): void {
-    const pointer = statement.pointer as number;
+  function execute({ pointer, parameterCount }: Prepared, parameters: readonly SqlValue[], onRow?: () => void): void {
     try {
       // A row that is too short must not take over the last value of the row before it.
-      const count = Math.max(parameters.length, statement.parameterCount);
+      const count = Math.max(parameters.length, parameterCount);
       for (let index = 0; index < count; index++) {
         const code = bindValue(pointer, index + 1, parameters[index]);
         if (code) database.checkRc(code);
@@ -105,13 +133,13 @@ export function createRunner(sqlite3: Sqlite3Static, database: Database) {
 
   return {
     all(sql: string, parameters: readonly SqlValue[] = []): SqlValue[][] {
-      const statement = prepare(sql);
-      const pointer = statement.pointer as number;
+      const prepared = prepare(sql);
+      const { pointer } = prepared;
       const rows: SqlValue[][] = [];
       try {
-        execute(statement, parameters, () => {
+        execute(prepared, parameters, () => {
           const row: SqlValue[] = [];
-          const { columnCount } = statement;
+          const columnCount = sqlite.sqlite3_column_count(pointer);
           for (let column = 0; column < columnCount; column++) row.push(readValue(pointer, column));
           rows.push(row);
         });
@@ -121,13 +149,13 @@ export function createRunner(sqlite3: Sqlite3Static, database: Database) {
       }
       return rows;
     },
-    each(sql: string, rows: readonly (readonly SqlValue[])[]): void {
-      const statement = prepare(sql);
-      for (const row of rows) execute(statement, row);
+    each(sql: string, rows: Iterable<readonly SqlValue[]>): void {
+      const prepared = prepare(sql);
+      for (const row of rows) execute(prepared, row);
     },
     /** To be called before the database is closed. */
     free(): void {
-      for (const statement of kept.values()) statement.finalize();
+      for (const { statement } of kept.values()) statement.finalize();
       kept.clear();
       wasm.dealloc(scratch);
     },
