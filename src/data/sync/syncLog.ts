@@ -13,7 +13,8 @@ const state = {
   lastReportedPercent: 0,
 };
 
-const records = () => state.totalRecords.toLocaleString();
+// By hand: the first number that the browser formats holds up the page for longer than a frame.
+const records = () => String(state.totalRecords).replace(/\B(?=(\d{3})+$)/g, ',');
 const seconds = () => ((Date.now() - state.startTime) / 1000).toFixed(1);
 
 export function startSync(totalTables: number): void {
