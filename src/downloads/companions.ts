@@ -1,5 +1,6 @@
 import type { DownloadItem, StillToCome } from '@/account/stores/downloads';
 import { files } from '@/platform/files';
+import { type PausePartners, pause } from '@/platform/pause';
 import { transfers } from '@/platform/transfers';
 import { ensureDirectoryExists, THUMBNAIL_FILE, talkFolder } from './files';
 import { isSuccess } from './mp4';
@@ -16,7 +17,7 @@ export interface Companions {
   leave(id: string): Promise<void>;
 }
 
-export interface CompanionPartners {
+export interface CompanionPartners extends PausePartners {
   readonly list: () => readonly DownloadItem[];
   readonly change: (id: string, fields: Partial<DownloadItem>) => void;
   readonly conditions: { current(): QueueConditions };
@@ -27,6 +28,8 @@ export interface CompanionPartners {
   /** Brings the file of facts in a whole talk's folder up to date. Never rejects. */
   readonly writeFacts: (id: string) => Promise<void>;
 }
+
+const HEAD_START_MS = 250; // on a fast line thirty subtitle files would take as long as the film
 
 const isSubtitled = ({ downloadType, isLegacy }: DownloadItem) => downloadType === 'MP4' && !isLegacy;
 
@@ -79,6 +82,8 @@ export function createCompanions(partners: CompanionPartners): Companions {
     };
     const fetchSubtitles = async () => {
       if (!subtitles?.length) return;
+      if (item.state === 'DOWNLOADING') await pause(HEAD_START_MS, partners);
+      if (signal.aborted) return;
       await downloadSubtitleVtts(id, folder, {
         present: availableSubtitles,
         preferred: languages(),

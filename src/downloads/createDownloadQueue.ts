@@ -66,6 +66,8 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   const { conditions, connectivity, appState } = partners;
   const { getState: store, setState, subscribe, persist } = partners.store;
   const companions = createCompanions({
+    appState,
+    connectivity,
     list: () => Object.values(store().downloads),
     change,
     conditions,
@@ -192,10 +194,12 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
   async function load(run: Run, order: TalkOrder): Promise<boolean> {
     const { id } = run;
     try {
-      await farewells.get(id);
+      const farewell = farewells.get(id);
+      if (farewell) await farewell;
       if (!isPresent(run)) return await leave(run);
+      const film = downloadTalk(order);
       companions.fetch();
-      const facts = await downloadTalk(order);
+      const facts = await film;
       if (!isPresent(run)) return await leave(run);
       present = undefined;
       failedUnseen.delete(id);

@@ -15,8 +15,10 @@ export interface TalkOrder extends ContentOrder {
 /** Brings a talk's film to the device. Fulfils with what its record gains; rejects when it could not be had. */
 export async function downloadTalk(order: TalkOrder): Promise<Partial<DownloadItem>> {
   const { id, destination, type } = order;
-  const { totalBytes, availableSubtitles } =
-    type === 'MP4' ? await downloadMp4Content(order, prepareFolder(order)) : await downloadStream(order);
+  const folderReady = prepareFolder(order);
+  // The film doesn't wait for it, but the folder is free only when it has ended.
+  const talkKept = folderReady.then(order.keepTalk, () => {});
+  const { totalBytes, availableSubtitles } = await downloadContent(order, folderReady).finally(() => talkKept);
   const { size: pictureBytes = 0 } = await files.read(`${destination}/${THUMBNAIL_FILE}`);
   return {
     videoLocalUri: type === 'MP4' ? `${destination}/${MP4_FILE}` : `${id}/${HLS_FILE}`,
@@ -27,16 +29,16 @@ export async function downloadTalk(order: TalkOrder): Promise<Partial<DownloadIt
   };
 }
 
-async function downloadStream(order: TalkOrder): Promise<KeptContent> {
-  await prepareFolder(order);
+async function downloadContent(order: TalkOrder, folderReady: Promise<void>): Promise<KeptContent> {
+  if (order.type === 'MP4') return downloadMp4Content(order, folderReady);
+  await folderReady;
   return downloadHlsContent({ ...order, masterUrl: order.url });
 }
 
-async function prepareFolder({ destination, type, keepTalk }: TalkOrder): Promise<void> {
-  // First the file that makes a folder a whole talk: an interrupted download must not pass for one.
-  await files.remove(`${destination}/${METADATA_FILE}`);
+async function prepareFolder({ destination, type }: TalkOrder): Promise<void> {
+  // The file that makes a folder a whole talk goes before the film comes: an interrupted download must not pass for one.
+  const unmarked = files.remove(`${destination}/${METADATA_FILE}`);
   // A film goes on from its beginning, a stream is another folder each time.
-  if (type === 'HLS') await files.remove(destination);
-  await ensureDirectoryExists(destination);
-  await keepTalk();
+  if (type === 'HLS') await unmarked.then(() => files.remove(destination));
+  await Promise.all([unmarked, ensureDirectoryExists(destination)]);
 }

@@ -21,6 +21,7 @@ describe('one talk', () => {
     await app.initialize();
     app.addToQueue(7, false, 'Discover');
     await app.run();
+    await app.settled();
     expect(app.item('7')).toMatchObject({
       state: 'DONE',
       downloadProgress: 1,
@@ -67,14 +68,14 @@ describe('one talk', () => {
     expect(app.getNextInQueue()).toBeNull();
   });
 
-  it('that does not fit is not begun, and one that fills the device gives back what it took', async () => {
+  it('that does not fit is not loaded, and one that fills the device gives back what it took', async () => {
     const phone = await createPhone();
     const app = await phone.start();
     await app.initialize();
     phone.setFreeBytes(100);
     app.addToQueue('7');
     await app.run();
-    expect(phone.requests.filter((url) => url.endsWith('.mp4'))).toEqual([]);
+    expect(phone.countReceived()).toBe(0);
 
     phone.setFreeBytes(1_000_000);
     const { NoRoomError } = await import('@/platform/files/noRoom');

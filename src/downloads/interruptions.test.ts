@@ -65,13 +65,15 @@ it('five talks arrive whole, however often the network goes and the app is kille
 }, 60_000);
 
 it('thirty subtitle files that hang hold up neither their film nor the next talk, and follow later', async () => {
-  const phone = await createPhone();
+  const phone = await createPhone({}, 20_000);
   const codes = Array.from({ length: 30 }, (_, index) => `x${index}`);
   phone.setLanguages([...codes, 'en']);
   phone.trouble.set('.vtt', { isSilent: true });
   const app = await open(phone);
   app.addToQueue('1');
   app.addToQueue('2');
+  await until(() => phone.questions.some((url) => url.endsWith('.vtt')));
+  expect(app.item('1')?.state).toBe('DOWNLOADING');
   clock.stand();
   await until(() => app.item('2')?.state === 'DONE');
   clock.run();
@@ -143,6 +145,8 @@ it('the switch for cellular data counts as it stands when a byte is loaded; an a
   phone.setConnection(WIFI);
   await until(() => app.item('2')?.state === 'DOWNLOADING');
   phone.setConnection(CELLULAR);
+  await until(() => app.item('2')?.state === 'DONE');
+  phone.setConnection(WIFI);
   await app.settled();
   expect(phone.countReceived()).toBeLessThan(10_500);
 });
@@ -317,8 +321,8 @@ it('the languages that have not come when the app is closed come after its next 
   const before = await open(phone);
   phone.trouble.set('fr.vtt', { isSilent: true });
   before.addToQueue('1');
-  clock.stand();
   await until(() => before.item('1')?.state === 'DONE' && before.item('1')?.availableSubtitles?.includes('en'));
+  clock.stand();
   await before.store.persist.saved();
   phone.trouble.clear();
   const after = await open(phone);

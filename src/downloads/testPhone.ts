@@ -175,8 +175,9 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
         status: asked > 0 ? 206 : 200,
         headers: {
           'content-type': type,
+          ...(text === undefined && { etag: '"1"' }),
           ...(told > 0 && { 'content-length': String(told - first) }),
-          ...(asked > 0 && { 'content-range': `bytes ${first}-${content.length - 1}/${content.length}` }),
+          ...(asked > 0 && { 'content-range': `bytes ${first}-${content.length - 1}/${told || '*'}` }),
         },
       });
     }
@@ -199,7 +200,7 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
     }));
     vi.doMock('@/platform/transfers', async () => {
       const { createTransfers } = await import('@/platform/transfers/transfer');
-      const load = loadFetched((file, from) => open(fileURLToPath(file), from > 0 ? 'a' : 'w'));
+      const load = loadFetched((file) => (from) => open(fileURLToPath(file), from > 0 ? 'a' : 'w'));
       return { transfers: createTransfers((part) => pass().then(() => load(part))) };
     });
     vi.stubGlobal('fetch', fetchFile);

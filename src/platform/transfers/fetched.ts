@@ -1,3 +1,4 @@
+import { demandRoom } from './demandRoom';
 import { isTextType } from './textType';
 import type { Part } from './transfer';
 import { wrongPart } from './wrongPart';
@@ -8,27 +9,42 @@ export interface Writer {
   close(): Promise<unknown>;
 }
 
-/** A request through `fetch`, whose bytes are written as they come. `open` keeps the first `from` bytes of the file. */
+/**
+ * A request through `fetch`, whose bytes are written as they come. `find` looks for a file's place while the service is
+ * asked; what it answers with opens the file and keeps its first `from` bytes.
+ */
 export const loadFetched =
-  (open: (file: string, from: number) => Promise<Writer>) =>
-  async ({ url, file, etag, from, length = 0, isMedia, signal, onProgress }: Part): Promise<number> => {
+  (find: (file: string) => (from: number) => Promise<Writer>) =>
+  async ({ url, file, etag, from, room, isMedia, signal, onBegin, onProgress }: Part): Promise<number> => {
     const headers = from > 0 && etag ? { Range: `bytes=${from}-`, 'If-Range': etag } : undefined;
+    const open = find(file);
     const response = await fetch(url, { headers, signal, credentials: 'omit', cache: 'no-store' });
+    // Behind its last byte a file has no rest.
+    if (from > 0 && response.headers.get('content-range') === `bytes */${from}`) {
+      await response.body?.cancel();
+      onProgress(from, from);
+      return PARTIAL_CONTENT;
+    }
     if (!response.ok || !response.body) {
       await response.body?.cancel();
       return response.status;
     }
     const { start, expected } = partOf(response, from);
     const type = response.headers.get('content-type') ?? '';
-    const isOther = (isMedia && isTextType(type)) || (expected > 0 && expected < length);
+    const name = response.headers.get('etag') ?? undefined;
+    const isShorter = expected > 0 && expected < from;
+    const isOther = (isMedia && isTextType(type)) || (isShorter && !name);
     if (isOther || (start !== 0 && start !== from)) {
       // Nothing of it may touch the bytes that are there.
       await response.body.cancel();
       throw isOther
-        ? new Error(`Not the file: ${type}, ${expected} of ${length} bytes`)
+        ? new Error(`Not the file: ${type}, ${expected} bytes in place of ${from}`)
         : wrongPart(`From byte ${start} instead of ${from}`);
     }
-    const writer = await open(file, start);
+    demandRoom(expected - start, room);
+    const writer = await open(start);
+    // A part is of the file that was asked for.
+    onBegin?.(start > 0 ? etag : name);
     let written = start;
     // From here on a break is worth another try, even if the connection took the first bytes with it.
     onProgress(written, expected);
@@ -48,7 +64,8 @@ export const loadFetched =
     return response.status;
   };
 
-const PIECE_BYTES = 2_097_152;
+const PARTIAL_CONTENT = 206;
+const PIECE_BYTES = 262_144;
 
 /** Each piece lies in the same memory: new memory for each would take longer than the bytes take to come. */
 async function* piecesOf(body: ReadableStream<Uint8Array<ArrayBuffer>>): AsyncGenerator<Uint8Array<ArrayBuffer>> {

@@ -1,4 +1,6 @@
 import { DownloadTask, File } from 'expo-file-system';
+import { askForHead, type Head } from './askForHead';
+import { demandRoom } from './demandRoom';
 import { createTransfers, type Part } from './transfer';
 
 /** The device's task takes an error status for a failure, and tells it only in words. */
@@ -14,7 +16,36 @@ function isText(file: File): boolean {
   }
 }
 
-async function load({ url, file, etag, from, isMedia, signal, onProgress }: Part): Promise<number> {
+/** Learns what is about to come, and readies the file for it. Fulfils with the first byte that is still to come. */
+async function prepare({
+  url,
+  file,
+  etag,
+  from,
+  room,
+  signal,
+  onBegin,
+}: Part): Promise<Head & { readonly from: number }> {
+  if (!onBegin) return { length: 0, from };
+  const head = await askForHead(url, signal);
+  // Where nobody answers, the question for the rest names the beginning once more.
+  const name = head.etag ?? etag;
+  const start = name === etag && (head.length === 0 || from <= head.length) ? from : 0;
+  demandRoom(head.length - start, room);
+  const old = new File(file);
+  // The old film goes first: a kill in between must not give it the new one's name.
+  if (start === 0 && old.exists) old.delete();
+  onBegin(name);
+  return { length: head.length, from: start };
+}
+
+async function load(part: Part): Promise<number> {
+  const { url, file, etag, isMedia, signal, onProgress } = part;
+  const { length, from } = await prepare(part);
+  if (from > 0 && from === length) {
+    onProgress(from, from);
+    return 200;
+  }
   const options = {
     signal,
     headers: from > 0 && etag ? { 'If-Range': etag } : undefined,

@@ -15,7 +15,8 @@ function startWorker(): Worker {
   const started = new Worker(new URL('./worker', window.location.href));
   started.onmessage = ({ data }: MessageEvent<Answer>) => {
     const part = running.get(data.id);
-    if ('written' in data) part?.onProgress(data.written, data.expected);
+    if ('begun' in data) part?.onBegin?.(data.begun);
+    else if ('written' in data) part?.onProgress(data.written, data.expected);
     else if ('status' in data) part?.resolve(data.status);
     else part?.reject(Object.assign(new Error(data.message), { name: data.name }));
   };
@@ -39,11 +40,11 @@ export const transfers = createTransfers(async (part) => {
   const cancel = () => ask({ id, isCancelled: true });
   const unfollow = connectivity.subscribe(() => isOffline() && cancel());
   part.signal.addEventListener('abort', cancel);
-  const { url, file, etag, from, length, isMedia } = part;
+  const { url, file, etag, from, room, isMedia } = part;
   try {
     return await new Promise<number>((resolve, reject) => {
       running.set(id, { ...part, resolve, reject });
-      ask({ id, part: { url, file, etag, from, length, isMedia } });
+      ask({ id, part: { url, file, etag, from, room, isMedia } });
     });
   } finally {
     running.delete(id);

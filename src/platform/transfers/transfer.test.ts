@@ -16,11 +16,14 @@ let server: Server;
 let url: string;
 let answers: ((request: IncomingMessage, response: ServerResponse) => void)[] = [];
 let ranges: (string | undefined)[] = [];
+/** What the service calls its file. */
+let name: string | undefined;
 let cut: { readonly at: number; readonly socket: Socket } | undefined;
 
 beforeAll(async () => {
   server = createServer((request, response) => {
     ranges.push(request.headers.range);
+    if (name) response.setHeader('etag', name);
     answers.shift()?.(request, response);
   }).listen(0);
   await new Promise((resolve) => server.once('listening', resolve));
@@ -33,6 +36,7 @@ afterAll(() => {
 beforeEach(async () => {
   ranges = [];
   cut = undefined;
+  name = undefined;
   await files.remove(file);
 });
 
@@ -62,21 +66,34 @@ test.each<[string, readonly Handler[], string | undefined, readonly (string | un
   ['from the start when nothing tells one file from another', [cutAfter(9_000), whole], undefined, [undefined]],
 ])('a broken transfer goes on by itself, %s', async (_, given, etag, asked) => {
   answers = [...given];
+  name = etag;
   const reports: string[] = [];
   const onProgress = (written: number, expected: number) => {
     reports.push(`${written}/${expected}`);
     follow(written);
   };
-  const end = await transfers.start({ url, file, etag, onProgress }).ended;
+  const end = await transfers.start({ url, file, onBegin: () => {}, onProgress }).ended;
   expect([200, 206]).toContain(end?.status);
   expect(await files.readText(file)).toBe(CONTENT);
   expect(ranges).toEqual([undefined, ...asked]);
   expect(reports.at(-1)).toBe(`${CONTENT.length}/${CONTENT.length}`);
 });
 
+test('a file that was whole when the app was killed does not come again', async () => {
+  await files.writeText(file, CONTENT);
+  const nothing: Handler = (_, response) =>
+    response.writeHead(416, { 'content-range': `bytes */${CONTENT.length}` }).end();
+  answers = [nothing, whole];
+  const onProgress = vi.fn();
+  await transfers.start({ url, file, etag: '"1"', onProgress }).ended;
+  expect(ranges).toHaveLength(1);
+  expect(await files.readText(file)).toBe(CONTENT);
+  expect(onProgress).toHaveBeenCalledWith(CONTENT.length, CONTENT.length);
+});
+
 test('it gives up after three continuations, without any when it never began, and at once without a network', async () => {
   answers = Array.from({ length: 9 }, () => cutAfter(10));
-  await expect(transfers.start({ url, file, etag: '"1"', onProgress: follow }).ended).rejects.toThrow();
+  await expect(transfers.start({ url, file, onProgress: follow }).ended).rejects.toThrow();
   expect(ranges).toHaveLength(4);
 
   answers = [(request) => request.socket.destroy(), whole];
@@ -122,7 +139,7 @@ test('it ends on a device that says nothing more, and tells a full one', async (
 
 test('cancelled before it has asked for anything, it asks for nothing', async () => {
   const load = vi.fn(() => new Promise<number>(() => {}));
-  const transfer = createTransfers(load).start({ url, file, etag: '"1"', goesOn: true });
+  const transfer = createTransfers(load).start({ url, file, etag: '"1"' });
   transfer.cancel();
   expect(await transfer.ended).toBeUndefined();
   expect(load).not.toHaveBeenCalled();

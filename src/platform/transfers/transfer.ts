@@ -7,7 +7,7 @@ import type { Transfer, TransferOrder, Transfers } from './types';
 import { isWrongPart } from './wrongPart';
 
 /** One request: all of the file, or with `from` what follows the bytes that are there. Fulfils with its status. */
-export interface Part extends Omit<TransferOrder, 'goesOn'> {
+export interface Part extends TransferOrder {
   readonly from: number;
   readonly signal: AbortSignal;
   readonly onProgress: (written: number, expected: number) => void;
@@ -44,19 +44,24 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
         onByte();
         order.onProgress?.(written, expected);
       };
-      const { goesOn: _, ...request } = order;
-      load({ ...request, from, signal: stop.signal, onProgress }).then(resolve, reject);
+      load({ ...order, from, signal: stop.signal, onProgress }).then(resolve, reject);
     }).finally(() => {
       clearInterval(listening);
       cancelled.removeEventListener('abort', cancel);
     });
   }
 
-  /** A part can only follow bytes of the same content. */
-  const countKept = async ({ etag, file }: TransferOrder) => (etag ? ((await files.read(file)).size ?? 0) : 0);
-
   async function run(order: TransferOrder, cancelled: AbortSignal): Promise<{ readonly status: number }> {
-    let from = order.goesOn ? await countKept(order) : 0;
+    let { etag } = order;
+    const onBegin =
+      order.onBegin &&
+      ((name: string | undefined) => {
+        etag = name;
+        order.onBegin?.(name);
+      });
+    /** A part can only follow bytes of the same content. */
+    const countKept = async () => (etag ? ((await files.read(order.file)).size ?? 0) : 0);
+    let from = await countKept();
     let hasBegun = false;
     const noteByte = () => {
       hasBegun = true;
@@ -65,7 +70,7 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
       // Perhaps while the bytes were counted.
       if (cancelled.aborted) throw new Error('Cancelled');
       try {
-        const status = await watch(order, from, cancelled, noteByte);
+        const status = await watch({ ...order, etag, onBegin }, from, cancelled, noteByte);
         if (status !== OUTSIDE_OF_FILE || from === 0) return { status };
         from = 0;
       } catch (failure) {
@@ -77,7 +82,7 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
         await pause(PAUSE_MS, device);
         if (cancelled.aborted || connectivity.current().isConnected === false) throw error;
         // A service that answers with another part than the one asked for may still know the whole file.
-        from = isMisled ? 0 : await countKept(order);
+        from = isMisled ? 0 : await countKept();
       }
     }
   }

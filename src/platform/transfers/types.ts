@@ -1,18 +1,21 @@
 export interface TransferOrder {
   readonly url: string;
-  /** The address of the file that is written; its folder exists. What was in it is gone, unless it `goesOn`. */
+  /** The address of the file that is written; its folder exists. */
   readonly file: string;
   /**
-   * The `ETag` that a question for the file's head has brought. Only with it a broken transfer goes on where it ended;
-   * without it, it begins anew.
+   * Names, as the service's `ETag`, what the file holds the beginning of: only the rest is loaded, if the service still
+   * has the same. Without it, what was in the file is gone.
    */
   readonly etag?: string;
-  /** The file holds the beginning of what `etag` names, from an earlier transfer: only the rest is loaded. */
-  readonly goesOn?: boolean;
-  /** Bytes in all, where the same question has told: a shorter answer is a failure. */
-  readonly length?: number;
+  /** Free bytes on the device, where it tells: what needs more is refused before anything is written. */
+  readonly room?: number;
   /** Films and pictures: an answer that is text, a portal's page or a service's apology, is a failure. */
   readonly isMedia?: boolean;
+  /**
+   * From here on the file holds nothing but what this `ETag` names, if anything does. Only with this function a broken
+   * transfer goes on where it ended; without it, it begins anew.
+   */
+  readonly onBegin?: (etag: string | undefined) => void;
   /** Bytes on the device, and bytes in all: 0 as long as nobody has told. */
   readonly onProgress?: (written: number, expected: number) => void;
 }

@@ -1,14 +1,15 @@
 // Requests beside the page: megabytes that come in while somebody scrolls would hold up the page, and the page them.
-import { openFile } from '../files/privateFolder';
+import { findPlace } from '../files/privateFolder';
 import { loadFetched } from './fetched';
 import type { Part } from './transfer';
 
 export type Question = { readonly id: number } & (
-  | { readonly part: Pick<Part, 'url' | 'file' | 'etag' | 'from' | 'length' | 'isMedia'> }
+  | { readonly part: Pick<Part, 'url' | 'file' | 'etag' | 'from' | 'room' | 'isMedia'> }
   | { readonly isCancelled: true }
 );
 
 export type Answer = { readonly id: number } & (
+  | { readonly begun: string | undefined }
   | { readonly written: number; readonly expected: number }
   | { readonly status: number }
   | { readonly name: string; readonly message: string }
@@ -23,13 +24,15 @@ interface SyncHandle {
 }
 type SyncFile = FileSystemFileHandle & { createSyncAccessHandle(): Promise<SyncHandle> };
 
+const FLUSH_BYTES = 4_194_304; // the disk writes while the next bytes come, and has little left at the end
 const REPORT_MS = 50;
 // After a reload the old page's worker may hold a file for some more moments, on a busy machine for seconds.
 const HANDOVER_MS = 10_000;
 const RETRY_MS = 50;
 
-async function openHandle(address: string): Promise<SyncHandle> {
-  const file = (await openFile(address, { create: true })) as SyncFile;
+async function openHandle(place: ReturnType<typeof findPlace>): Promise<SyncHandle> {
+  const { folder, name } = await place;
+  const file = (await folder.getFileHandle(name, { create: true })) as SyncFile;
   for (const start = Date.now(); ; await new Promise((resolve) => setTimeout(resolve, RETRY_MS))) {
     try {
       return await file.createSyncAccessHandle();
@@ -40,18 +43,26 @@ async function openHandle(address: string): Promise<SyncHandle> {
   }
 }
 
-const load = loadFetched(async (file, from) => {
-  const handle = await openHandle(file);
-  handle.truncate(from);
-  let at = from;
-  return {
-    async write(bytes) {
-      at += handle.write(bytes, { at });
-    },
-    async close() {
-      handle.flush();
-      handle.close();
-    },
+const load = loadFetched((file) => {
+  const place = findPlace(file);
+  place.catch(() => {}); // of no concern before the answer is there
+  return async (from) => {
+    const handle = await openHandle(place);
+    handle.truncate(from);
+    let at = from;
+    let safeBytes = from;
+    return {
+      async write(bytes) {
+        at += handle.write(bytes, { at });
+        if (at - safeBytes < FLUSH_BYTES) return;
+        handle.flush();
+        safeBytes = at;
+      },
+      async close() {
+        handle.flush();
+        handle.close();
+      },
+    };
   };
 });
 
@@ -72,7 +83,7 @@ self.onmessage = ({ data }: MessageEvent<Question>) => {
     toldAt = Date.now();
     answer({ id, written, expected });
   };
-  load({ ...data.part, signal: stop.signal, onProgress })
+  load({ ...data.part, signal: stop.signal, onBegin: (begun) => answer({ id, begun }), onProgress })
     .then(
       (status) => answer({ id, status }),
       ({ name, message }: Error) => answer({ id, name, message }),
