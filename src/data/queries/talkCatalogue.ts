@@ -1,6 +1,6 @@
 /**
- * Every stored talk in one answer. Thousands of rows cross from the engine as one JSON text, about six times as fast as
- * row by row, and filters and order are the engine's work.
+ * Every stored talk in one answer. Each crosses from the engine as one JSON text, several times as fast as value by value,
+ * and filters and order are the engine's work.
  */
 import { getTableColumns, inArray, type SQL, sql } from 'drizzle-orm';
 import {
@@ -11,6 +11,7 @@ import {
   videoTopicTagsFromCache,
   videoTopicTagsFromSync,
 } from '../database/schema';
+import { TURN_MS, yieldToUI } from '../sync/batches';
 
 /** One talk as stored. */
 export type VideoRecord = typeof videosFromSync.$inferSelect;
@@ -37,27 +38,42 @@ type VideosTable = typeof videosFromSync | typeof videosFromCache;
 
 /** Each talk once, the synced row before the cached one, in the order in which they were first stored. */
 export async function readAllTalks(database: LiveStoreDatabase): Promise<VideoRecord[]> {
-  return (await readList<TalkValues>(database, talkAsJson, {}, sql``)).map(toVideoRecord);
+  return parseTalks(await database.values<[string]>(selectTalks(talkAsJson, {}, sql``)));
 }
 
 export async function readFilteredTalks(database: LiveStoreDatabase, filters: VideoFilters): Promise<VideoRecord[]> {
-  return (await readList<TalkValues>(database, talkAsJson, filters, orderOf(filters))).map(toVideoRecord);
+  return parseTalks(await database.values<[string]>(selectTalks(talkAsJson, filters, orderOf(filters))));
 }
 
 /** A small part of the work where each talk is then read by itself, as long lists do. */
-export function readFilteredTalkIds(database: LiveStoreDatabase, filters: VideoFilters): Promise<string[]> {
-  return readList<string>(database, idAsJson, filters, orderOf(filters));
+export async function readFilteredTalkIds(database: LiveStoreDatabase, filters: VideoFilters): Promise<string[]> {
+  const ids = selectTalks(idAsJson, filters, orderOf(filters));
+  const [row] = await database.values<[string | null]>(sql`SELECT '[' || group_concat(talk) || ']' FROM (${ids})`);
+  return row?.[0] ? JSON.parse(row[0]) : [];
+}
+
+/** Parsed in a millisecond or two. */
+const TALKS_AT_ONCE = 250;
+
+/** With pauses, since a whole catalogue would hold up the interface for several frames. */
+async function parseTalks(rows: readonly (readonly [string])[]): Promise<VideoRecord[]> {
+  const talks: VideoRecord[] = [];
+  let turnEnd = Date.now() + TURN_MS;
+  for (let start = 0; start < rows.length; start += TALKS_AT_ONCE) {
+    if (Date.now() >= turnEnd) {
+      await yieldToUI();
+      turnEnd = Date.now() + TURN_MS;
+    }
+    const list = rows.slice(start, start + TALKS_AT_ONCE).map(([talk]) => talk);
+    for (const values of JSON.parse(`[${list}]`) as TalkValues[]) talks.push(toVideoRecord(values));
+  }
+  return talks;
 }
 
 const orderOf = ({ sortOrder = 'newest' }: VideoFilters): SQL => SORT_ORDERS[sortOrder] ?? SORT_ORDERS.oldest;
 
-/** `asJson` says what is read of each talk. */
-async function readList<T>(
-  database: LiveStoreDatabase,
-  asJson: (table: VideosTable) => SQL,
-  filters: VideoFilters,
-  order: SQL,
-): Promise<T[]> {
+/** One row for each talk; `asJson` says what is read of it. */
+function selectTalks(asJson: (table: VideosTable) => SQL, filters: VideoFilters, order: SQL): SQL {
   const matching = matchingIds(filters);
   const conditionOn = (table: VideosTable) => {
     const conditions = [durationCondition(table, filters.durationFilters ?? [])];
@@ -65,9 +81,8 @@ async function readList<T>(
     if (matching) conditions.push(sql`(${table.id} IN matching OR NOT EXISTS (SELECT 1 FROM matching))`);
     return sql.join(conditions, sql` AND `);
   };
-  const [row] = await database.values<[string | null]>(sql`
-    ${matching ? sql`WITH matching AS MATERIALIZED (${matching})` : sql``}
-    SELECT '[' || group_concat(talk) || ']' FROM (SELECT talk FROM (
+  return sql`${matching ? sql`WITH matching AS MATERIALIZED (${matching})` : sql``}
+    SELECT talk FROM (
       SELECT ${asJson(videosFromSync)} AS talk, ${videosFromSync.publishedTimestamp} AS published,
         (SELECT rowid FROM ${videosFromCache} WHERE ${videosFromCache.id} = ${videosFromSync.id}) AS cached_place,
         ${videosFromSync}.rowid AS place
@@ -76,8 +91,7 @@ async function readList<T>(
       SELECT ${asJson(videosFromCache)}, ${videosFromCache.publishedTimestamp}, ${videosFromCache}.rowid, 0
       FROM ${videosFromCache} WHERE ${conditionOn(videosFromCache)}
         AND NOT EXISTS (SELECT 1 FROM ${videosFromSync} WHERE ${videosFromSync.id} = ${videosFromCache.id})
-    ) ORDER BY ${order} cached_place IS NULL, cached_place, place)`);
-  return row?.[0] ? JSON.parse(row[0]) : [];
+    ) ORDER BY ${order} cached_place IS NULL, cached_place, place`;
 }
 
 function matchingIds({ topicTags = [], languageId }: VideoFilters): SQL | null {

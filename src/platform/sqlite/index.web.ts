@@ -8,6 +8,8 @@ import type { Sqlite } from './types';
 import type { Answer, Question } from './worker';
 
 interface Waiting {
+  /** What has come of a long answer. */
+  readonly rows: unknown[];
   resolve(result: unknown): void;
   reject(error: unknown): void;
 }
@@ -20,9 +22,13 @@ function startWorker(): Worker {
   const started = new Worker(new URL('./worker', window.location.href));
   started.onmessage = ({ data }: MessageEvent<Answer>) => {
     const call = waiting.get(data.id);
+    if ('rows' in data) {
+      call?.rows.push(...data.rows);
+      return;
+    }
     waiting.delete(data.id);
     if ('reason' in data) call?.reject(new SqliteError(data.reason, data.message));
-    else call?.resolve(data.result);
+    else call?.resolve(call.rows.length > 0 ? call.rows.concat(data.result) : data.result);
   };
   started.onerror = ({ message }) => {
     for (const call of waiting.values()) call.reject(new SqliteError('device', `The database worker died: ${message}`));
@@ -36,7 +42,7 @@ const ask: Call = (operation, ...values) =>
   new Promise((resolve, reject) => {
     worker ??= startWorker();
     const id = ++lastId;
-    waiting.set(id, { resolve: resolve as (result: unknown) => void, reject });
+    waiting.set(id, { rows: [], resolve: resolve as (result: unknown) => void, reject });
     worker.postMessage({ id, operation, values } satisfies Question);
   });
 

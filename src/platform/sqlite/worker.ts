@@ -12,6 +12,8 @@ export interface Question {
 }
 
 export type Answer =
+  /** The first rows of a long answer; the others follow. */
+  | { readonly id: number; readonly rows: readonly unknown[] }
   | { readonly id: number; readonly result: unknown }
   | { readonly id: number; readonly reason: SqliteErrorReason; readonly message: string };
 
@@ -20,6 +22,8 @@ const HANDOVER_MS = 10_000;
 // A page that still answers after this time is no page that is going away, but another tab.
 const FAREWELL_MS = 1000;
 const RETRY_MS = 50;
+// What the page takes in at once: unpacking a whole catalogue would hold it up for several frames.
+const ROWS_AT_ONCE = 500;
 // Each database takes a second file for its journal while it writes.
 const FILES = 10;
 const POOL = {
@@ -118,8 +122,18 @@ async function answer({ id, operation, values }: Question): Promise<Answer> {
   }
 }
 
+function post(answer: Answer): void {
+  let rest = answer;
+  while ('result' in rest && Array.isArray(rest.result) && rest.result.length > ROWS_AT_ONCE) {
+    const { id, result } = rest;
+    self.postMessage({ id, rows: result.slice(0, ROWS_AT_ONCE) } satisfies Answer);
+    rest = { id, result: result.slice(ROWS_AT_ONCE) };
+  }
+  self.postMessage(rest);
+}
+
 self.onmessage = ({ data }: MessageEvent<Question>) => {
-  last = last.then(async () => self.postMessage(await answer(data)));
+  last = last.then(async () => post(await answer(data)));
 };
 
 // Ready before the page asks; whoever asks hears of a failure.
