@@ -15,6 +15,9 @@ export interface Side {
   readonly fetch?: typeof fetch;
 }
 
+/** What has come already is read in one go, which for a whole catalogue would hold up the interface. */
+const TURN_MS = 8;
+
 type Stop = 'timeout' | 'cancelled' | 'tooLarge';
 
 export function createHttp(side: Side): Http {
@@ -111,7 +114,12 @@ async function readParts(response: Response, onNews: (length: number) => void): 
   const decoder = new TextDecoder();
   const parts: string[] = [];
   let length = 0;
+  let turnEnd = Date.now() + TURN_MS;
   for (;;) {
+    if (Date.now() >= turnEnd) {
+      await new Promise((resolve) => setTimeout(resolve, 0));
+      turnEnd = Date.now() + TURN_MS;
+    }
     const { done, value } = await reader.read();
     const part = done ? decoder.decode() : decoder.decode(value, { stream: true });
     parts.push(part);
