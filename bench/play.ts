@@ -100,6 +100,7 @@ export async function play(bench: Bench): Promise<Figures> {
   const leastMs = median(alone);
   return {
     'press of play to a moving picture': { ms: median(later), leastMs },
+    'the slowest press of all': { ms: Math.max(...later), leastMs: Math.max(...alone) },
     'the same for the first talk ever': { ms: median(first), leastMs },
   };
 }

@@ -1,4 +1,4 @@
-import { useCallback, useDeferredValue } from 'react';
+import { useCallback, useDeferredValue, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useStore } from 'zustand';
@@ -29,6 +29,9 @@ import { describePresent } from './sources';
 import { usePlayback, useViewCount } from './usePlayback';
 import { useTextTracks } from './useTextTracks';
 
+/** From the end of loading to a picture that moves. The controls take longer to draw, and would hold it up. */
+const FIRST_PICTURE_MS = 100;
+
 /** Plays a talk's stream, or the copy on the device, and keeps the session up to date with it. */
 export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) {
   const playback = usePlayback(session);
@@ -51,8 +54,8 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
   const inBackground = useRuntimeStore(({ appState }) => appState === 'background');
   const presentSource = describePresent({ source, sourceUrl, videoData, localTextTracks });
   const hasControls = playerMode !== PLAYER_MODE.MINI && !isBuffering && !showWatchNext;
-  // The picture is uncovered first: they take longer to draw than it takes to begin.
-  const areControlsDue = useDeferredValue(hasControls);
+  const isMoving = usePassed(!isBuffering, FIRST_PICTURE_MS);
+  const areControlsDue = useDeferredValue(hasControls && isMoving);
 
   return (
     <View style={keepFullscreenWrapper ? styles.fullscreen : styles.inFrame}>
@@ -102,6 +105,20 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
       {isSwitchingLanguage && <LanguageSwitchCover />}
     </View>
   );
+}
+
+/** Whether something has been so for a while. */
+function usePassed(isSo: boolean, afterMs: number): boolean {
+  const [hasPassed, setHasPassed] = useState(false);
+  useEffect(() => {
+    if (!isSo) return undefined;
+    const timer = setTimeout(() => setHasPassed(true), afterMs);
+    return () => {
+      clearTimeout(timer);
+      setHasPassed(false);
+    };
+  }, [isSo, afterMs]);
+  return hasPassed;
 }
 
 /** In the bar the last picture stays until the next talk begins. */
