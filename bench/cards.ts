@@ -45,22 +45,26 @@ async function scrollThrough(bench: Bench): Promise<Scroll> {
   await page.getByTestId('ViewCounter_Plays').first().waitFor();
   await isSynced;
   await page.waitForLoadState('networkidle');
+  // Found before the clock runs: with the first call Playwright brings a script of its own into the page.
+  const scroller = await page.getByTestId('TalkList').evaluateHandle((list) => {
+    const found = [...list.querySelectorAll('*')].find((one) => getComputedStyle(one).overflowY === 'auto');
+    if (!found) throw new Error('nothing scrolls');
+    return found;
+  });
   const session = await browser.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
 
   let statements = 0;
   const times = await taskTimes(session, async () => {
-    statements = await page.getByTestId('TalkList').evaluate(async (list, speed) => {
+    statements = await scroller.evaluate(async (element, speed) => {
       const counter = globalThis as unknown as { statements: number };
-      const scroller = [...list.querySelectorAll('*')].find((one) => getComputedStyle(one).overflowY === 'auto');
-      if (!scroller) throw new Error('nothing scrolls');
       const before = counter.statements;
       let last = performance.now();
       for (let stillSince = last; last - stillSince < 2000; ) {
         const now = await new Promise(requestAnimationFrame);
-        const top = scroller.scrollTop;
-        scroller.scrollTop += (speed * Math.min(now - last, 50)) / 1000;
-        if (scroller.scrollTop !== top) stillSince = now;
+        const top = element.scrollTop;
+        element.scrollTop += (speed * Math.min(now - last, 50)) / 1000;
+        if (element.scrollTop !== top) stillSince = now;
         last = now;
       }
       return counter.statements - before;

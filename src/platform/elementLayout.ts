@@ -20,18 +20,19 @@ function placeOf(node: HTMLElement): LayoutRectangle {
   return { x: own.x - (around?.x ?? 0), y: own.y - (around?.y ?? 0), width, height };
 }
 
-function tell(target: Element): void {
-  if (!(target instanceof HTMLElement) || !target.isConnected) return;
-  const nativeEvent = { layout: placeOf(target), target };
+function tell(target: Element, layout: LayoutRectangle): void {
+  if (!target.isConnected) return;
+  const nativeEvent = { layout, target };
   listeners.get(target)?.({ nativeEvent, timeStamp: Date.now() } as unknown as LayoutChangeEvent);
 }
 
 const observer =
   typeof ResizeObserver === 'undefined'
     ? undefined
-    : // Whoever hears of it may change the page, which an observer must not do at once.
+    : // Whoever hears of it may change the page, which an observer must not do at once. The places are read here, where
+      // the browser has just worked them out.
       new ResizeObserver((entries) => {
-        for (const { target } of entries) setTimeout(tell, 0, target);
+        for (const { target } of entries) setTimeout(tell, 0, target, placeOf(target as HTMLElement));
       });
 
 export default function useElementLayout(ref: RefObject<Element | null>, onLayout?: Listener | null): void {

@@ -259,7 +259,7 @@ const SIDEWAYS_PACE = {
 
 /** Few at a time and not far ahead: the list stays under the finger on a slow phone too. */
 const VERTICAL_PACE = {
-  windowSize: 5, // screens, the visible one in the middle
+  windowSize: 4, // screens, the visible one in the middle
   maxToRenderPerBatch: 1,
   updateCellsBatchingPeriod: 16,
 };

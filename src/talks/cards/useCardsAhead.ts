@@ -17,7 +17,8 @@ export function useCardsAhead(talks: readonly (VideoRecord | string)[] | null | 
       const next = Math.floor(index / BLOCK) + 1;
       if (!database || !talks || read.has(next)) return;
       read.add(next);
-      void readCardsAhead(database, talks.slice(next * BLOCK, (next + 1) * BLOCK), locale);
+      // In a task of its own, or the card that is being drawn would take twice as long.
+      setTimeout(() => void readCardsAhead(database, talks.slice(next * BLOCK, (next + 1) * BLOCK), locale));
     };
   }, [talks, database, locale]);
 }
