@@ -51,7 +51,7 @@ export async function startServer({ port, appFolder, bundlerPort }: ServerOption
       return send(request, response, control.answer(await readRequest(request, '', pathname, url.searchParams)));
     }
     if (pathname === '/app' || pathname.startsWith('/app/')) {
-      return sendPage(request, response, loaderPage(await (bundler?.page() ?? exportedPage(appFolder))));
+      return sendPage(request, response, await loaderPage(await (bundler?.page() ?? exportedPage(appFolder))));
     }
     if (pathname === '/') return sendPage(request, response, await handsetPage());
     if (await sendFile(request, response, PAGES, pathname)) return;
