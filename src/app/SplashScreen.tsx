@@ -5,7 +5,7 @@ import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import splash from '@/assets/animations/splash.json';
 import { Animation } from '@/platform/animation';
 import { Fading } from '@/platform/fading';
-import { appStyles } from '@/ui/appStyles';
+import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { VYK_SPLASH_SCREEN_LOGO, Z_INDEX_SPLASH } from '@/ui/metrics';
 
@@ -15,7 +15,7 @@ const FADE_MS = 155;
 const styles = StyleSheet.create({
   overlay: {
     ...fillParent,
-    ...appStyles.backgroundDarkMode,
+    backgroundColor: colors.black1, // not from a style sheet: the splash would wait until that one is made
     zIndex: Z_INDEX_SPLASH,
     alignItems: 'center',
     justifyContent: 'center',
