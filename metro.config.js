@@ -8,6 +8,9 @@ config.resolver.assetExts.push('wasm', 'db');
 
 /** Parts that a package brings along and the app never uses; each start would load them. */
 const UNUSED = {
+  // Ways to ask a service that no component takes.
+  '@apollo/client':
+    /\/(createQueryPreloader|use(BackgroundQuery|Fragment|LoadableQuery|Mutation|QueryRefHandlers|ReactiveVar|ReadQuery|Subscription|SuspenseFragment))\.js$/,
   // A promise wrapper, with a second copy of the engine.
   '@sqlite.org/sqlite-wasm': /sqlite3-worker1-promiser\.mjs$/,
   // Gestures for browsers of old, and ready-made views.
