@@ -18,7 +18,7 @@ export async function unwatched<T>(ready: (page: Page) => Promise<unknown>, work
   const child = spawn(
     process.env.CHROMIUM ?? chromium.executablePath(),
     [...options, `--user-data-dir=${folder}`, '--remote-debugging-port=0', 'about:blank'],
-    { stdio: 'ignore' },
+    { stdio: 'ignore', detached: true },
   );
   const ended = new Promise((resolve) => child.once('exit', resolve));
   try {
@@ -44,7 +44,8 @@ export async function unwatched<T>(ready: (page: Page) => Promise<unknown>, work
     if (measured.error) throw new Error(measured.error);
     return measured;
   } finally {
-    child.kill();
+    // The command may be a script that has started the browser: all of its group goes.
+    if (child.pid) process.kill(-child.pid);
     await ended;
     await rm(folder, { recursive: true, force: true, maxRetries: 3 });
   }
