@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import ar from '@/i18n/catalogues/ar.json';
 import de from '@/i18n/catalogues/de.json';
 import en from '@/i18n/catalogues/en.json';
+import he from '@/i18n/catalogues/he.json';
 import ja from '@/i18n/catalogues/ja.json';
 import ru from '@/i18n/catalogues/ru.json';
 import type { Catalogue } from '@/i18n/catalogues/types';
@@ -112,13 +113,16 @@ test('the light of a running update goes to and fro, from one side of the screen
 });
 
 test('a language that was chosen without a network shows once there is one', async ({ app, context }) => {
-  const greeting = app.getByTestId('WelcomeScreen');
-  await expect(greeting).toContainText(ar.welcome.title);
+  await startAsGuest(app);
+  await expect(app.getByTestId('Ribbon_newest')).toBeVisible(); // all of the app is there, as in a phone's package
+  const tab = app.getByTestId('BottomTab_Discover');
+  await expect(tab).toContainText(ar.discover.tabTitle);
   await context.setOffline(true);
-  await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ja'));
-  await expect(greeting).toContainText(en.welcome.title);
+  // Read from the same side: another one would have the page start anew, which needs a network in a browser.
+  await app.evaluate(() => window.__app.settings.getState().appLocaleSet('he'));
+  await expect(tab).toContainText(en.discover.tabTitle);
   await context.setOffline(false);
-  await expect(greeting).toContainText(ja.welcome.title);
+  await expect(tab).toContainText(he.discover.tabTitle);
 });
 
 test('an English title keeps its question mark at its end, also where everything reads from the right', async ({

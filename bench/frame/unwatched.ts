@@ -14,7 +14,8 @@ const FINISHED = 'measured';
  */
 export async function unwatched<T>(ready: (page: Page) => Promise<unknown>, work: string): Promise<T> {
   const folder = await mkdtemp(path.join(os.tmpdir(), 'vyk-bench-'));
-  const options = ['--headless=new', '--no-sandbox', '--no-first-run', '--window-size=390,844'];
+  const options = ['--headless=new', '--no-first-run', '--window-size=390,844'];
+  if (process.getuid?.() === 0) options.push('--no-sandbox'); // it doesn't start for this user otherwise
   const child = spawn(
     process.env.CHROMIUM ?? chromium.executablePath(),
     [...options, `--user-data-dir=${folder}`, '--remote-debugging-port=0', 'about:blank'],
