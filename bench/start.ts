@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { enterAsGuest } from '../e2e/account';
 import { controlOf } from '../e2e/control';
 import { type Bench, type Figures, median } from './frame/figures';
-import { firstSight, PATIENCE_MS } from './frame/firstSight';
+import { firstSight, noteSights, PATIENCE_MS } from './frame/firstSight';
 
 const ROUNDS = 5;
 const LATER_STARTS = 3;
@@ -30,18 +30,24 @@ async function tabChanges(page: Page): Promise<readonly number[]> {
   return times;
 }
 
+/** A usable home, and its first picture. */
+const SIGHTS = ['[data-testid=Spotlight_Thumb]', 'img'];
+
 interface Start {
   readonly home: number;
   readonly picture: number;
 }
 
 async function startOnce(page: Page, address: string): Promise<Start> {
+  await page.goto('about:blank'); // nobody who opens the app waits for the end of another page
   await page.goto(address, { waitUntil: 'commit' });
-  const [home, picture] = await Promise.all([
-    firstSight(page, '[data-testid=Spotlight_Thumb]'),
-    firstSight(page, 'img'),
-  ]);
-  return { home: home.ms, picture: picture.ms };
+  await page.waitForTimeout(LOOK_MS);
+  await page.waitForFunction((count) => Object.keys(window.sights).length === count, SIGHTS.length);
+  const [home = Number.NaN, picture = Number.NaN] = await page.evaluate(
+    (selectors) => selectors.map((selector) => window.sights[selector]),
+    SIGHTS,
+  );
+  return { home, picture };
 }
 
 const homeIsKept = (page: Page) =>
@@ -60,13 +66,10 @@ async function startsOf(bench: Bench, address: string) {
   // In German home explains its switch until somebody has read that, and it would lie over the first talk.
   await page.evaluate(() => window.__app.settings.getState().homepageToggleTooltipDismissedSet(true));
   await homeIsKept(page);
+  await noteSights(page, SIGHTS);
   const second = await startOnce(page, address);
   const later: Start[] = [];
-  while (later.length < LATER_STARTS) {
-    await page.waitForTimeout(LOOK_MS);
-    later.push(await startOnce(page, address));
-  }
-  await page.waitForTimeout(LOOK_MS);
+  while (later.length < LATER_STARTS) later.push(await startOnce(page, address));
   return { browser, page, welcome: welcome.ms, second: second.home, later };
 }
 
