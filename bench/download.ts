@@ -24,15 +24,20 @@ async function keep(talk: string): Promise<number> {
     (one) => getComputedStyle(one).overflowY === 'auto' && one.scrollHeight > one.clientHeight,
   );
   if (!button || !scroller) throw new Error('nothing to press, or nothing scrolls');
+  let keptAt = 0;
+  const unsubscribe = window.__app.downloads.subscribe(({ downloads }) => {
+    if (downloads[talk]?.state === 'DONE') keptAt ||= performance.now();
+  });
   const start = performance.now();
   button.click();
-  for (let down = 20; window.__app.downloads.getState().downloads[talk]?.state !== 'DONE'; ) {
+  for (let down = 20; keptAt === 0; ) {
     const top = scroller.scrollTop;
     scroller.scrollTop += down;
     if (scroller.scrollTop === top) down = -down;
     await new Promise(requestAnimationFrame);
   }
-  return performance.now() - start;
+  unsubscribe();
+  return keptAt - start;
 }
 
 const forget = (talk: string) => window.__app.downloads.getState().cancelDownload(talk);

@@ -18,8 +18,18 @@ export async function downloadTalk(order: TalkOrder): Promise<Partial<DownloadIt
   const folderReady = prepareFolder(order);
   // The film doesn't wait for it, but the folder is free only when it has ended.
   const talkKept = folderReady.then(order.keepTalk, () => {});
-  const { totalBytes, availableSubtitles } = await downloadContent(order, folderReady).finally(() => talkKept);
-  const { size: pictureBytes = 0 } = await files.read(`${destination}/${THUMBNAIL_FILE}`);
+  let picture: ReturnType<typeof files.read> | undefined;
+  const lookAtPicture = () => {
+    picture ??= files.read(`${destination}/${THUMBNAIL_FILE}`);
+    return picture;
+  };
+  const onProgress = (fraction: number) => {
+    order.onProgress(fraction);
+    if (fraction === 1) lookAtPicture(); // while the film is being closed
+  };
+  const content = downloadContent({ ...order, onProgress }, folderReady);
+  const { totalBytes, availableSubtitles } = await content.finally(() => talkKept);
+  const { size: pictureBytes = 0 } = await lookAtPicture();
   return {
     videoLocalUri: type === 'MP4' ? `${destination}/${MP4_FILE}` : `${id}/${HLS_FILE}`,
     absolutePath: destination,

@@ -8,7 +8,8 @@ export function createProgress(stored: () => number, write: (progress: number) =
   let consideredAt = -Infinity;
   return (fraction: number): void => {
     const now = Date.now();
-    if (now - consideredAt < PAUSE_MS) return;
+    // The last byte has news of its own: the talk is there.
+    if (fraction === 1 || now - consideredAt < PAUSE_MS) return;
     consideredAt = now;
     const progress = Math.min(ALMOST_DONE, PICTURE_SHARE + fraction * (1 - PICTURE_SHARE));
     if (Math.abs(stored() - progress) >= SMALLEST_STEP) write(progress);

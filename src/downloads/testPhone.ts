@@ -114,8 +114,12 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
       const { status = 200, length, isSilent, type = 'video/mp4', text } = troubleOf(url);
       if (isSilent) {
         await new Promise<void>((resolve) => {
-          setTimeout(resolve, timeoutMs);
-          signal?.addEventListener('abort', () => resolve());
+          const end = () => {
+            signal?.removeEventListener('abort', end);
+            resolve();
+          };
+          setTimeout(end, timeoutMs);
+          signal?.addEventListener('abort', end);
         });
         return { ok: false, reason: 'timeout', message: 'silent' };
       }

@@ -19,12 +19,10 @@ export type Answer = { readonly id: number } & (
 interface SyncHandle {
   write(bytes: Uint8Array, place: { readonly at: number }): number;
   truncate(size: number): void;
-  flush(): void;
   close(): void;
 }
 type SyncFile = FileSystemFileHandle & { createSyncAccessHandle(): Promise<SyncHandle> };
 
-const FLUSH_BYTES = 4_194_304; // the disk writes while the next bytes come, and has little left at the end
 const REPORT_MS = 50;
 // After a reload the old page's worker may hold a file for some more moments, on a busy machine for seconds.
 const HANDOVER_MS = 10_000;
@@ -50,16 +48,11 @@ const load = loadFetched((file) => {
     const handle = await openHandle(place);
     handle.truncate(from);
     let at = from;
-    let safeBytes = from;
     return {
       async write(bytes) {
         at += handle.write(bytes, { at });
-        if (at - safeBytes < FLUSH_BYTES) return;
-        handle.flush();
-        safeBytes = at;
       },
       async close() {
-        handle.flush();
         handle.close();
       },
     };
