@@ -82,12 +82,15 @@ async function rename(app: Page, control: ControlClient, id: string, title: stri
 }
 
 test('each talk that the page shows is told of once, to analytics and to the marketing service', async ({
-  app,
+  page: app,
   control,
 }) => {
   await app.clock.install();
-  await enterAsGuest(app);
   // A talk that changes while its page is open is told of again, and the first sync may change any.
+  const synced = app.waitForEvent('console', (message) => /Completed: \d+ tables/.test(message.text()));
+  await app.goto('/app');
+  await enterAsGuest(app);
+  await synced;
   await app.waitForFunction(() => window.__app.home().snapshot !== null);
   await open(app, TALK, { startPlaying: false, sourceContext: 'Discover' });
   const title = shown(app, 'VideoScreen_Title');
