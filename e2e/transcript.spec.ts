@@ -81,6 +81,7 @@ test('the transcript goes along with the speaker, except for whoever reads elsew
 
   await app.mouse.wheel(0, (await depthOf(4)) - TITLE + 10);
   await expect.poll(() => depthOf(4)).toBeLessThan(TITLE);
+  await app.waitForTimeout(500); // a busy page hears of the end of its scroll a beat later
   await say(5);
   await isAtTop(5);
 

@@ -71,8 +71,8 @@ test('another source in place reports only for itself', async ({ page }) => {
   await set(page, { uri: stream(71052) });
   await seePlaying(page.getByTestId('video'));
   await seek(page, 40);
-  await forget(page);
   await set(page, { uri: stream(71051) });
+  await forget(page); // until here the first one may tell of its 40 seconds
   await page.evaluate((uri) => window.video.load({ uri }), stream(71050));
   await seePlaying(page.getByTestId('video'));
   const steps = (await names(page)).filter((name) => name !== 'progress' && name !== 'buffer');
