@@ -1,5 +1,8 @@
+import { setMaxListeners } from 'node:events';
 import { expect, test, vi } from 'vitest';
 import { createElementPlayer } from './elementPlayer';
+
+setMaxListeners(20); // a film has more events than Node expects of anything
 
 test('a place that the browser’s own controls went to is told before its picture is there', async () => {
   const element = Object.assign(new EventTarget(), {
