@@ -38,6 +38,7 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     locale: 'en-US',
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: browserPath() },
+    // Without its windows the browser now and then forgets a scroll that glides.
+    launchOptions: { executablePath: browserPath(), args: ['--disable-smooth-scrolling'] },
   },
 });
