@@ -2,7 +2,9 @@
  * Every stored talk in one answer. Each crosses from the engine as one JSON text, several times as fast as value by value,
  * and filters and order are the engine's work.
  */
+
 import { getTableColumns, inArray, type SQL, sql } from 'drizzle-orm';
+import { createBreaks } from '@/platform/breaks';
 import {
   type LiveStoreDatabase,
   videoLanguages,
@@ -11,7 +13,6 @@ import {
   videoTopicTagsFromCache,
   videoTopicTagsFromSync,
 } from '../database/schema';
-import { TURN_MS, yieldToUI } from '../sync/batches';
 
 /** One talk as stored. */
 export type VideoRecord = typeof videosFromSync.$inferSelect;
@@ -58,12 +59,9 @@ const TALKS_AT_ONCE = 250;
 /** With pauses, since a whole catalogue would hold up the interface for several frames. */
 async function parseTalks(rows: readonly (readonly [string])[]): Promise<VideoRecord[]> {
   const talks: VideoRecord[] = [];
-  let turnEnd = Date.now() + TURN_MS;
+  const takeBreak = createBreaks();
   for (let start = 0; start < rows.length; start += TALKS_AT_ONCE) {
-    if (Date.now() >= turnEnd) {
-      await yieldToUI();
-      turnEnd = Date.now() + TURN_MS;
-    }
+    await takeBreak();
     const list = rows.slice(start, start + TALKS_AT_ONCE).map(([talk]) => talk);
     for (const values of JSON.parse(`[${list}]`) as TalkValues[]) talks.push(toVideoRecord(values));
   }

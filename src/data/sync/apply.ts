@@ -1,9 +1,10 @@
 import { PODCASTS_THUMBAILS_16x9 } from '@/core/podcastShows';
+import { createBreaks } from '@/platform/breaks';
 import { SqliteError } from '@/platform/sqlite/error';
 import type { SqlStatement } from '@/platform/sqlite/types';
 import { populatePodcastThumbnails16x9 } from '../database/migrations';
 import { type LiveStoreDatabase, ModelTableName } from '../database/schema';
-import { getSafeBatchSize, processInBatches, SYNC_CONFIG, TURN_MS, yieldToUI } from './batches';
+import { getSafeBatchSize, processInBatches, SYNC_CONFIG } from './batches';
 import { type ChangeRow, readChanges, SYNC_TABLES, type SyncPayload, type TableChanges } from './changeSet';
 import { mapRecord } from './mapRecord';
 import { endSync, logSyncError, logTableComplete, startSync } from './syncLog';
@@ -146,12 +147,10 @@ async function writeInBatches<T>(
   async function write(batch: readonly T[], isHalved: boolean): Promise<number> {
     try {
       const statements: SqlStatement[] = [];
-      let turnEnd = Date.now() + TURN_MS;
+      const takeBreak = createBreaks();
       for (let start = 0; start < batch.length; start += statementSize) {
         statements.push(...statementsOf(batch.slice(start, start + statementSize), isHalved));
-        if (Date.now() < turnEnd) continue;
-        await yieldToUI();
-        turnEnd = Date.now() + TURN_MS;
+        await takeBreak();
       }
       await database.connection.transaction(statements);
       return 0;

@@ -9,9 +9,6 @@ export const SYNC_CONFIG = {
   LONG_PAUSE_MS: 1,
 } as const;
 
-/** Half a frame: how long work may go on before the interface has its turn. */
-export const TURN_MS = 8;
-
 const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /** Lets the interface have its turn. */

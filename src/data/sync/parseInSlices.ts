@@ -1,4 +1,5 @@
-import { TURN_MS, yieldToUI } from './batches';
+import { createBreaks } from '@/platform/breaks';
+import { yieldToUI } from './batches';
 
 const SMALL = 1 << 18; // parsed in a millisecond or two
 const PIECE = 1 << 16;
@@ -25,7 +26,7 @@ export async function parseInSlices(parts: readonly string[]): Promise<unknown> 
   let text = ''; // what is at hand of it
   let at = 0;
   let nextPart = 0;
-  let turnEnd = Date.now() + TURN_MS;
+  const takeBreak = createBreaks();
 
   const fail = () => new SyntaxError(`Unexpected ${text[at]} in JSON`);
 
@@ -123,9 +124,7 @@ export async function parseInSlices(parts: readonly string[]): Promise<unknown> 
       const { items, isLast } = parsePiece();
       list.push(...items);
       if (isLast) return list;
-      if (Date.now() < turnEnd) continue;
-      await yieldToUI();
-      turnEnd = Date.now() + TURN_MS;
+      await takeBreak();
     }
   }
 

@@ -1,3 +1,4 @@
+import { createBreaks } from '../breaks';
 import { connectivity } from '../connectivity';
 import { passFault } from '../testConsole';
 import type { Http, HttpAnswer, HttpBody, HttpFailure, HttpRequest } from './types';
@@ -14,9 +15,6 @@ export interface Side {
   readonly uncachedHeaders?: Readonly<Record<string, string>>;
   readonly fetch?: typeof fetch;
 }
-
-/** What has come already is read in one go, which for a whole catalogue would hold up the interface. */
-const TURN_MS = 8;
 
 type Stop = 'timeout' | 'cancelled' | 'tooLarge';
 
@@ -114,12 +112,9 @@ async function readParts(response: Response, onNews: (length: number) => void): 
   const decoder = new TextDecoder();
   const parts: string[] = [];
   let length = 0;
-  let turnEnd = Date.now() + TURN_MS;
+  const takeBreak = createBreaks();
   for (;;) {
-    if (Date.now() >= turnEnd) {
-      await new Promise((resolve) => setTimeout(resolve, 0));
-      turnEnd = Date.now() + TURN_MS;
-    }
+    await takeBreak(); // what has come already is read without any
     const { done, value } = await reader.read();
     const part = done ? decoder.decode() : decoder.decode(value, { stream: true });
     parts.push(part);
