@@ -56,8 +56,11 @@ test('a like tried without an account is done after signing in, once, and opens 
     { op: 'add', id: TALK },
     { op: 'remove', id: TALK },
   ]);
-  const { 'user-storage': record = '' } = await app.evaluate(() => window.__platform.keyValue());
-  expect(JSON.parse(record).state.likedList).not.toContain(TALK);
+  const storedLikes = async (): Promise<string[]> => {
+    const { 'user-storage': record = '' } = await app.evaluate(() => window.__platform.keyValue());
+    return JSON.parse(record).state.likedList;
+  };
+  await expect.poll(storedLikes).not.toContain(TALK);
   await expect
     .poll(() => events(app, control, 'talk_add_to_like'))
     .toEqual([expect.objectContaining({ talk_id: TALK, content_discovery_context: 'Discover' })]);
