@@ -89,31 +89,43 @@ test('what the first sync brought is there at the next start without a network o
   await seePicture(app.getByTestId('Spotlight'));
 });
 
-/** The next start finds a changed talk, but only after a while; home begins with its loader. */
-async function startWithOldContent(app: Page, control: ControlClient, delayMs: number) {
+/**
+ * The next start finds a changed talk, but only once `answer` lets the content network go on; home begins with its
+ * loader.
+ */
+async function startWithOldContent(app: Page, control: ControlClient) {
   const newest = await enter(app);
   await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
   const text = await age(app);
-  await control.fault({ host: 'cdn', delayMs });
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await app.context().route('**/~cdn.vyk.example/**', async (route) => {
+    await isAnswered;
+    await route.continue();
+  });
   await app.reload();
   await expect(app.getByTestId('HomeLoadingState')).toBeVisible();
   expect(await titles(app)).toBe(null);
-  return { newest, text };
+  return { newest, text, answer };
 }
 
 test('old content is renewed before home shows anything', async ({ app, control }) => {
   const startedAt = Date.now();
-  await startWithOldContent(app, control, 2_000);
+  const { answer } = await startWithOldContent(app, control);
+  answer();
   await expect(shown(app, 'Told anew')).toBeVisible();
   expect(JSON.parse((await stored(app)) ?? '').appliedAt).toBeGreaterThan(startedAt);
   await expect.poll(() => control.events('pull_to_refresh')).toMatchObject([{ trigger_source: 'forced_update' }]);
 });
 
 test('old content comes back when its renewal takes too long', async ({ app, control }) => {
-  const { newest, text } = await startWithOldContent(app, control, 8_000);
+  const { newest, text, answer } = await startWithOldContent(app, control);
   await expect(shown(app, newest[0])).toBeVisible();
   expect(await titles(app)).toEqual(newest);
   expect(await stored(app)).toBe(text);
+  answer();
   await expect.poll(() => isOffered(app)).toBe(true);
   expect(await titles(app)).toEqual(newest);
 });

@@ -208,6 +208,7 @@ test('another account that signs in over an ended session finds nothing of the f
   await use(app);
   await playTalk(app, TALK);
   await control.fault({ host: 'devices', path: '/(activity|profile)/', status: 401 });
+  await app.evaluate(() => window.__app.user.getState().handleEngagement('71020', 'like')); // all else may be sent already
   await app.getByText('Sign in', { exact: true }).click();
   await control.clearFaults();
   // What were left could only be the first one's.

@@ -58,20 +58,23 @@ test('the transcript goes along with the speaker, except for whoever reads elsew
   await enterAsGuest(app);
   const video = await playTalk(app, TALK);
   await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
-  const list = await boxOf(app.getByTestId('Transcript_Content'));
-  await app.mouse.move(list.x + 100, list.y + 150);
   const say = async (index: number) => {
     const [minutes = 0, seconds = 0] = ((await timecode(app, index).textContent()) ?? '').split(':').map(Number);
     await jumpTo(video, minutes * 60 + seconds + 1.5);
     await expect(timecode(app, index)).toHaveAttribute('aria-pressed', 'true');
   };
   /** How far a paragraph begins below the first one that can be read. */
-  const depthOf = async (index: number) => Math.round((await boxOf(paragraph(app, index))).y - list.y);
+  const depthOf = async (index: number) => {
+    const list = await boxOf(app.getByTestId('Transcript_Content')); // still rises when it is opened
+    return Math.round((await boxOf(paragraph(app, index))).y - list.y);
+  };
   const isAtTop = (index: number) => expect.poll(async () => Math.abs((await depthOf(index)) - TITLE)).toBeLessThan(4);
 
   await say(1);
   const TITLE = Math.round((await boxOf(app.getByTestId('Transcript_Title'))).height) + 12;
   await isAtTop(1);
+  const { x, y } = await boxOf(app.getByTestId('Transcript_Content'));
+  await app.mouse.move(x + 100, y + 150);
   await app.mouse.wheel(0, -5_000);
   const languages = app.getByTestId('TranscriptLanguage_Trigger');
   await expect(languages).toBeInViewport({ ratio: 1 });
