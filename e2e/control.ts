@@ -21,7 +21,9 @@ interface AnalyticsEvent {
 
 export function controlOf(baseUrl: string): ControlClient {
   const ask = async (method: string, action: string, body?: unknown) => {
-    const answer = await fetch(`${baseUrl}/__control/${action}`, { method, body: JSON.stringify(body) });
+    // On a busy machine the server may give up a kept connection just as it is used again.
+    const headers = { connection: 'close' };
+    const answer = await fetch(`${baseUrl}/__control/${action}`, { method, headers, body: JSON.stringify(body) });
     if (!answer.ok) throw new Error(`${method} ${action}: ${answer.status} ${await answer.text()}`);
     return answer.json();
   };

@@ -290,4 +290,4 @@ it('closed at any moment, the app finishes what was begun and keeps nothing half
     }
   }
   expect(moment).toBeGreaterThan(40);
-}, 60_000);
+});

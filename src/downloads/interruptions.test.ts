@@ -62,7 +62,7 @@ it('five talks arrive whole, however often the network goes and the app is kille
     expect(app.item(id)?.availableSubtitles, id).toEqual(['en', 'fr', 'ar']);
   }
   expect(phone.countReceived() / (5 * SIZE)).toBeLessThan(1.05);
-}, 60_000);
+});
 
 it('thirty subtitle files that hang hold up neither their film nor the next talk, and follow later', async () => {
   const phone = await createPhone({}, 20_000);
@@ -314,7 +314,7 @@ it('a talk that is wanted again while it is being removed comes with all that be
     expect(await phone.list(), `at ${moment}`).toEqual(expect.arrayContaining(paths));
     expect(app.item('1')?.availableSubtitles, `at ${moment}`).toEqual(languages);
   }
-}, 30_000);
+});
 
 it('the languages that have not come when the app is closed come after its next start', async () => {
   const phone = await createPhone();

@@ -25,29 +25,30 @@ export interface ApplyOutcome {
  */
 export async function applySyncChanges(database: LiveStoreDatabase, payload: SyncPayload): Promise<ApplyOutcome> {
   const appliedAt = Date.now();
-  const tables = await readChanges(payload.changes);
+  const tables = readChanges(payload.changes);
   let failedRecords = 0;
   startSync(tables.size);
-  for (const [name, { rows, deleted, brokenCount }] of tables) {
+  for (const [name, { rows, deleted, brokenLists }] of tables) {
     if (name !== ModelTableName.Storage && !SYNC_TABLES.has(name)) continue; // of a later app, or none of a change set's business
-    if (brokenCount > 0) {
-      failedRecords += brokenCount;
-      logSyncError(`Reading table ${name}`, new Error(`${brokenCount} broken entries`));
-    }
-    if (name === ModelTableName.Storage) {
-      failedRecords += await applyStorageChanges(database, { created: rows, deleted });
-      logTableComplete(rows.length);
-      continue;
-    }
+    const count = rows.length + deleted.length;
     try {
-      failedRecords += await upsertRows(database, name, rows, appliedAt);
-      failedRecords += await deleteIds(database, name, deleted, (error, id) =>
-        logSyncError(id === undefined ? `Delete batch from ${name}` : `Delete record ${id} from ${name}`, error),
-      );
-      logTableComplete(rows.length + deleted.length);
+      if (name === ModelTableName.Storage)
+        failedRecords += await applyStorageChanges(database, { created: rows, deleted });
+      else {
+        failedRecords += await upsertRows(database, name, rows, appliedAt);
+        failedRecords += await deleteIds(database, name, deleted, (error, id) =>
+          logSyncError(id === undefined ? `Delete batch from ${name}` : `Delete record ${id} from ${name}`, error),
+        );
+      }
+      const brokenCount = brokenLists + rows.brokenCount + deleted.brokenCount;
+      if (brokenCount > 0) {
+        failedRecords += brokenCount;
+        logSyncError(`Reading table ${name}`, new Error(`${brokenCount} broken entries`));
+      }
+      logTableComplete(count);
     } catch (error) {
       if (isUnusable(error)) throw error;
-      failedRecords += Math.max(1, rows.length + deleted.length);
+      failedRecords += Math.max(1, count);
       logSyncError(`Processing table ${name}`, error);
     }
   }
@@ -61,16 +62,13 @@ export async function applySyncChanges(database: LiveStoreDatabase, payload: Syn
 async function upsertRows(
   database: LiveStoreDatabase,
   name: string,
-  rows: readonly ChangeRow[],
+  rows: Iterable<ChangeRow>,
   appliedAt: number,
 ): Promise<number> {
-  const [first] = rows;
-  if (first === undefined) return 0;
-  const fieldCount = Object.keys(mapRecord(first, name, appliedAt)).length;
   return writeInBatches(
     database,
     rows,
-    getSafeBatchSize(SYNC_CONFIG.BATCH_SIZE, fieldCount),
+    getSafeBatchSize(SYNC_CONFIG.BATCH_SIZE, SYNC_TABLES.get(name)?.columns.size ?? 1),
     (batch, isHalved) => {
       const records = batch.map((row) => mapRecord(row, name, appliedAt));
       // Rows that failed at first count as written now, whatever the change set says.
@@ -84,7 +82,7 @@ async function upsertRows(
 export function deleteIds(
   database: LiveStoreDatabase,
   name: string,
-  ids: readonly string[],
+  ids: Iterable<string>,
   logFailure: (error: unknown, id?: string) => void,
 ): Promise<number> {
   return writeInBatches(
@@ -139,7 +137,7 @@ function logStorageFailure(what: 'updating' | 'deleting', error: unknown, id: un
  */
 async function writeInBatches<T>(
   database: LiveStoreDatabase,
-  items: readonly T[],
+  items: Iterable<T>,
   statementSize: number,
   statementsOf: (items: readonly T[], isHalved: boolean) => readonly SqlStatement[],
   logFailure: (error: unknown, item?: T) => void,

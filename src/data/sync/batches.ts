@@ -1,3 +1,5 @@
+import { createBreaks } from '@/platform/breaks';
+
 export const SYNC_CONFIG = {
   /** The most rows or ids that are written at once: many, since a transaction costs more than the rows in it. */
   BATCH_SIZE: 1000,
@@ -20,32 +22,44 @@ export interface BatchOptions {
   readonly pauseMs?: number;
 }
 
-/** Hands the list on slice by slice, one after the other, with pauses between them. Stops at the first that throws. */
+/** So many rows are read or looked at in a moment. */
+const ROWS_A_LOOK = 100;
+
+/** Hands the items on batch by batch, one after the other, with pauses between them. Stops at the first that throws. */
 export async function processInBatches<T, R>(
-  items: readonly T[],
+  items: Iterable<T>,
   batchSize: number,
   work: (batch: readonly T[], start: number) => R | Promise<R>,
   { yieldEvery = SYNC_CONFIG.YIELD_EVERY_BATCHES, pauseMs = SYNC_CONFIG.MIN_PAUSE_MS }: BatchOptions = {},
 ): Promise<R[]> {
   const size = Math.min(batchSize, SYNC_CONFIG.BATCH_SIZE);
   const results: R[] = [];
-  for (let start = 0; start < items.length; start += size) {
-    const batch = results.length + 1;
-    if (batch > 1 && batch % SYNC_CONFIG.LONG_PAUSE_EVERY === 0) await yieldToUILong();
-    else if (batch > 1 && batch % yieldEvery === 0) await yieldToUI(pauseMs);
-    results.push(await work(items.slice(start, start + size), start));
-  }
+  let batch: T[] = [];
+  let start = 0;
+  const handOn = async () => {
+    const number = results.length + 1;
+    if (number > 1 && number % SYNC_CONFIG.LONG_PAUSE_EVERY === 0) await yieldToUILong();
+    else if (number > 1 && number % yieldEvery === 0) await yieldToUI(pauseMs);
+    results.push(await work(batch, start));
+    start += batch.length;
+    batch = [];
+  };
+  await visitWithBreaks(items, (item) => {
+    batch.push(item);
+    if (batch.length === size) return handOn();
+  });
+  if (batch.length > 0) await handOn();
   return results;
 }
 
-/** Few enough to be gone through within one frame. */
-const SLICE_SIZE = 5000;
-
-/** Goes through a list that may be the whole catalogue's, with pauses. */
-export async function visitInSlices<T>(list: readonly T[], visit: (item: T) => void): Promise<void> {
-  for (let start = 0; start < list.length; start += SLICE_SIZE) {
-    if (start > 0) await yieldToUI();
-    for (const item of list.slice(start, start + SLICE_SIZE)) visit(item);
+/** Goes through a list that may be the whole catalogue's. */
+export async function visitWithBreaks<T>(items: Iterable<T>, visit: (item: T) => unknown): Promise<void> {
+  const takeBreak = createBreaks();
+  let count = 0;
+  for (const item of items) {
+    const visited = visit(item);
+    if (visited instanceof Promise) await visited;
+    if (++count % ROWS_A_LOOK === 0) await takeBreak();
   }
 }
 

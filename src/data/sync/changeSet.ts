@@ -5,16 +5,17 @@
 import { getTableColumns, getTableName } from 'drizzle-orm';
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core';
 import { ModelTableName, schema } from '../database/schema';
-import { visitInSlices } from './batches';
+import { visitWithBreaks } from './batches';
+import { type Entries, isList, SoundEntries } from './textList';
 
 /** A row as it comes, its fields in snake or camel case. */
 export type ChangeRow = Readonly<Record<string, unknown>>;
 
 export interface TableChanges {
   /** Both lists are written alike: a row whose id is there replaces it. */
-  readonly created?: readonly ChangeRow[] | null;
-  readonly updated?: readonly ChangeRow[] | null;
-  readonly deleted?: readonly string[] | null;
+  readonly created?: Entries<ChangeRow> | null;
+  readonly updated?: Entries<ChangeRow> | null;
+  readonly deleted?: Entries<string> | null;
 }
 
 export interface SyncPayload {
@@ -35,69 +36,61 @@ const ALIASES: ReadonlyMap<string, string> = new Map([
 
 const tableNameOf = (name: string): string => ALIASES.get(name) ?? name;
 
-/** What a change set has for one table of the database, its broken parts left out. */
+/** What a change set has for one table of the database. */
 export interface ReadChanges {
   /** The created ones first. */
-  readonly rows: readonly ChangeRow[];
-  readonly deleted: readonly string[];
-  /** Entries and lists that were none. */
-  readonly brokenCount: number;
+  readonly rows: SoundEntries<ChangeRow>;
+  readonly deleted: SoundEntries<string>;
+  /** Lists that were none. */
+  readonly brokenLists: number;
 }
 
 const LISTS = ['created', 'updated', 'deleted'] as const;
 
 const isMissing = (value: unknown): value is null | undefined => value === null || value === undefined;
-const isRecord = (value: unknown): value is ChangeRow =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-const isId = (value: unknown) => (typeof value === 'string' && value !== '') || typeof value === 'number';
+const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !isList(value);
+const isId = (value: unknown): value is string =>
+  (typeof value === 'string' && value !== '') || typeof value === 'number';
+const isRow = (value: unknown): value is ChangeRow => isRecord(value) && isId(value.id);
 
 /** Whether a file can be read as a change set; what is wrong inside its tables costs only that part. */
 export const isChangeSet = (data: unknown): data is SyncPayload => isRecord(data) && isRecord(data.changes);
 
 export function hasAnySyncChanges({ changes }: SyncPayload): boolean {
-  const isEmpty = (list: unknown) => isMissing(list) || (Array.isArray(list) && list.length === 0);
+  const isEmpty = (list: unknown) => isMissing(list) || (isList(list) && list.length === 0);
   return Object.values(changes).some(
     (table) => !isMissing(table) && !(isRecord(table) && LISTS.every((name) => isEmpty(table[name]))),
   );
 }
 
 /** The changes by table of the database; several names may lead to one. */
-export async function readChanges(changes: SyncPayload['changes']): Promise<ReadonlyMap<string, ReadChanges>> {
-  const tables = new Map<string, { created: unknown[]; updated: unknown[]; deleted: unknown[]; brokenCount: number }>();
-  for (const [alias, table] of Object.entries(changes)) {
-    const name = tableNameOf(alias);
-    const joined = tables.get(name) ?? { created: [], updated: [], deleted: [], brokenCount: 0 };
-    tables.set(name, joined);
-    if (isMissing(table)) continue;
-    if (!isRecord(table)) joined.brokenCount++;
-    else {
-      for (const list of LISTS) {
-        const entries = table[list];
-        if (Array.isArray(entries)) joined[list] = joined[list].concat(entries);
-        else if (!isMissing(entries)) joined.brokenCount++;
+export function readChanges(changes: SyncPayload['changes']): ReadonlyMap<string, ReadChanges> {
+  const tables = new Map<string, ReadChanges>();
+  for (const name of new Set(Object.keys(changes).map(tableNameOf))) {
+    const lists = { created: [] as Entries[], updated: [] as Entries[], deleted: [] as Entries[] };
+    let brokenLists = 0;
+    for (const [alias, table] of Object.entries(changes)) {
+      if (tableNameOf(alias) !== name || isMissing(table)) continue;
+      if (!isRecord(table)) brokenLists++;
+      else {
+        for (const kind of LISTS) {
+          const list = table[kind];
+          if (isList(list)) lists[kind].push(list);
+          else if (!isMissing(list)) brokenLists++;
+        }
       }
     }
+    const rows = new SoundEntries([...lists.created, ...lists.updated], isRow);
+    tables.set(name, { rows, deleted: new SoundEntries(lists.deleted, isId), brokenLists });
   }
-  const read = new Map<string, ReadChanges>();
-  for (const [name, { created, updated, deleted, brokenCount }] of tables) {
-    const all = created.concat(updated);
-    const rows: ChangeRow[] = [];
-    await visitInSlices(all, (row) => {
-      if (isRecord(row) && isId(row.id)) rows.push(row);
-    });
-    const ids = deleted.filter(isId) as string[];
-    const brokenEntries = all.length - rows.length + deleted.length - ids.length;
-    read.set(name, { rows, deleted: ids, brokenCount: brokenCount + brokenEntries });
-  }
-  return read;
+  return tables;
 }
 
 /** The ids of all rows that a change set has for a table of the database. */
 export async function listedIds(changes: SyncPayload['changes'], table: string): Promise<ReadonlySet<string>> {
-  const ofTable = Object.entries(changes).filter(([alias]) => tableNameOf(alias) === table);
-  const { rows = [] } = (await readChanges(Object.fromEntries(ofTable))).get(table) ?? {};
   const ids = new Set<string>();
-  await visitInSlices(rows, ({ id }) => ids.add(String(id)));
+  await visitWithBreaks(readChanges(changes).get(table)?.rows ?? [], ({ id }) => ids.add(String(id)));
   return ids;
 }
 

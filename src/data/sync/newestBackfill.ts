@@ -24,7 +24,7 @@ export async function backfillNewestVideos(database: LiveStoreDatabase): Promise
     const codes = new Set(videos.flatMap(subtitleCodes));
     const languages = await findLanguagesByCodes(database, [...codes]);
     const payload = toBackfillSyncPayload(videos, new Map(languages.map(({ code, id }) => [code, id])));
-    const ids = (payload.changes[ModelTableName.VideoFromCache]?.created ?? []).map(({ id }) => String(id));
+    const ids = Array.from(payload.changes[ModelTableName.VideoFromCache]?.created ?? [], ({ id }) => String(id));
     const known = new Set((await findVideosByIds(database, ids)).map(({ id }) => id));
     await applySyncChanges(database, payload);
     return ids.some((id) => !known.has(id));

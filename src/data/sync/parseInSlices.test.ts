@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { parseInSlices } from './parseInSlices';
+import { TextList } from './textList';
 
 const rows = (count: number) =>
   Array.from({ length: count }, (_, index) => ({
@@ -8,6 +9,9 @@ const rows = (count: number) =>
     streams: { fr: ['a', { b: null }] },
     duration: index / 7,
   }));
+
+const withPlainLists = (value: unknown) =>
+  JSON.parse(JSON.stringify(value, (_, each) => (each instanceof TextList ? [...each] : each)));
 
 /** As a network brings it, cut anywhere. */
 const inParts = (text: string) => text.match(/[\s\S]{1,70001}/g) ?? [];
@@ -23,7 +27,7 @@ test.each([0, 2])('a large text is read as by the engine, indented by %i', async
   };
   const text = JSON.stringify(payload, null, indent);
   expect(text.length).toBeGreaterThan(500_000);
-  expect(await parseInSlices(inParts(text))).toEqual(payload);
+  expect(withPlainLists(await parseInSlices(inParts(text)))).toEqual(payload);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { createBreaks } from '@/platform/breaks';
 import { yieldToUI } from './batches';
+import { TextList } from './textList';
 
 const SMALL = 1 << 18; // parsed in a millisecond or two
 const PIECE = 1 << 16;
@@ -18,8 +19,8 @@ const OUT_OF_TEXT = new SyntaxError('Unexpected end of JSON input');
 
 /**
  * `JSON.parse` for a text of many megabytes, which would hold up the interface for as long as it takes. Reads the outer
- * levels by itself and hands the rows to the engine's parser piece by piece, with pauses. The text comes in parts and is
- * never put together. Throws what the engine's parser throws.
+ * levels by itself and hands the rows to the engine's parser piece by piece, with pauses; their lists are a `TextList`.
+ * The text comes in parts and is never put together. Throws what the engine's parser throws.
  */
 export async function parseInSlices(parts: readonly string[]): Promise<unknown> {
   if (parts.reduce((length, part) => length + part.length, 0) <= SMALL) return JSON.parse(parts.join(''));
@@ -102,8 +103,8 @@ export async function parseInSlices(parts: readonly string[]): Promise<unknown> 
       return JSON.parse(text.slice(start, at)) as unknown;
     });
 
-  /** The next items of a list, and whether they are its last. */
-  const parsePiece = () =>
+  /** Adds the next entries to a list; false with its last ones. */
+  const readPiece = (list: TextList) =>
     withEnoughText(() => {
       const start = at;
       for (;;) {
@@ -112,20 +113,17 @@ export async function parseInSlices(parts: readonly string[]): Promise<unknown> 
         const isLast = !skip(',');
         if (isLast && !skip(']')) throw fail();
         if (isLast || at - start > PIECE) {
-          return { items: JSON.parse(`[${text.slice(start, end)}]`) as unknown[], isLast };
+          list.add(`[${text.slice(start, end)}]`);
+          return !isLast;
         }
       }
     });
 
-  async function readList(): Promise<unknown[]> {
-    const list: unknown[] = [];
+  async function readList(): Promise<TextList> {
+    const list = new TextList();
     if (take(']')) return list;
-    for (;;) {
-      const { items, isLast } = parsePiece();
-      list.push(...items);
-      if (isLast) return list;
-      await takeBreak();
-    }
+    while (readPiece(list)) await takeBreak();
+    return list;
   }
 
   async function readObject(levels: number): Promise<Record<string, unknown>> {

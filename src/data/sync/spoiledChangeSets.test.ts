@@ -155,7 +155,7 @@ test('whatever a change set brings, the app starts, what was sound arrives, and 
     expect(await sync()).toBe('synced');
     expect(await lost(() => true), JSON.stringify(spoiled)).toEqual([]);
   }
-}, 120_000);
+});
 
 const DAY = 24 * 3_600_000;
 /** Each kind of row with the kinds that it refers to. */
@@ -267,4 +267,4 @@ test('whatever came before, one sound full file that comes twice leaves what a n
     expect(await contentOf(database), `round ${round}`).toEqual(await contentOf(fresh));
   }
   clock.mockRestore();
-}, 120_000);
+});
