@@ -1,13 +1,15 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
 import { homeEntryTiming } from '@/analytics/timing/homeEntryTiming';
 import splash from '@/assets/animations/splash.json';
 import { Animation } from '@/platform/animation';
 import { Fading } from '@/platform/fading';
+import { useObservable } from '@/platform/useObservable';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { VYK_SPLASH_SCREEN_LOGO, Z_INDEX_SPLASH } from '@/ui/metrics';
+import { splashIsOver } from '@/ui/splashIsOver';
 
 const SHOWN_MS = 600;
 const FADE_MS = 155;
@@ -23,17 +25,11 @@ const styles = StyleSheet.create({
   logo: { width: VYK_SPLASH_SCREEN_LOGO, height: VYK_SPLASH_SCREEN_LOGO },
 });
 
-// Once a run: a splash that is mounted again has nothing to cover.
-let isOver = false;
-
+/** Once a run: a splash that is mounted again has nothing to cover. */
 export function SplashScreen() {
-  const [isVisible, setIsVisible] = useState(!isOver);
+  const isVisible = !useObservable(splashIsOver);
   const wasVisible = useRef(false);
-
-  const hide = () => {
-    isOver = true;
-    setIsVisible(false);
-  };
+  const hide = () => splashIsOver.set(true);
 
   useEffect(() => {
     homeEntryTiming.setSplashVisible(isVisible);

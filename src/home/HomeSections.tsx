@@ -1,8 +1,8 @@
 import { type ReactNode, useDeferredValue, useMemo } from 'react';
-import { isRibbonShown } from '@/homeContent/visibleHome';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import { SurpriseMeSection } from '@/talks/surprise';
 import { SeparateParts } from '@/ui/ErrorBoundary';
+import { CatalogueRibbons } from './ribbons/CatalogueRibbons';
 import { HomeUserActivityRibbon } from './ribbons/HomeUserActivityRibbon';
 import { Ribbon, type SelectVideo, userListRibbon } from './ribbons/Ribbon';
 import { useHomeRibbonsExperiment } from './ribbons/useHomeRibbonsExperiment';
@@ -17,8 +17,6 @@ interface Props {
   readonly languageToggle: ReactNode;
   readonly onSelectVideo: SelectVideo;
 }
-
-const NO_TALKS = [] as const;
 
 /**
  * What home consists of, from top to bottom. Dubbed talks stand at the top for those who read in another language than
@@ -79,15 +77,7 @@ export function HomeSections({ home: newest, isFocused, languageToggle, onSelect
           )}
           {!isAuthenticated && <SurpriseMeSection />}
           {!isAuthenticated && isEnglish && dubbedTalks}
-          {home.otherRibbons.filter(isRibbonShown).map((ribbon, index) => (
-            <Ribbon
-              // biome-ignore lint/suspicious/noArrayIndexKey: the catalogue may name a ribbon twice.
-              key={`${ribbon.id}_${index}`}
-              ribbon={ribbon}
-              contents={home.ribbonContents[ribbon.id] ?? NO_TALKS}
-              onPress={onSelectVideo}
-            />
-          ))}
+          <CatalogueRibbons home={home} onSelectVideo={onSelectVideo} />
         </SeparateParts>
       )}
     </SeparateParts>
