@@ -16,6 +16,7 @@ import type { ScreenName, Screens } from '@/core/navigation/routes';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { pageLayout } from '@/ui/navigation/pageOnItsWay';
 import { pageAnimation } from '@/ui/navigation/screenOptions';
+import { splashIsOver } from '@/ui/splashIsOver';
 import { navigationThemes } from '@/ui/theme';
 import { Launching } from './Launching';
 import { OnBoardedNav } from './OnBoardedNav';
@@ -88,6 +89,8 @@ export function MainNav() {
       <Stack.Screen
         name={INSIDE_ROUTE}
         component={OnBoardedNav}
+        // Under the splash nobody sees it slide in, and half a second of frames would hold up what it shows.
+        options={() => (splashIsOver.current() ? {} : { animation: 'none' })}
         listeners={({ navigation, route }) => ({
           transitionEnd({ data: { closing } }) {
             if (!closing && navigation.isFocused()) completeLoginNavigation(route.key);
