@@ -157,10 +157,14 @@ test('a change that shows is offered by a pill, any other is not; the page stays
   const counts = await stored(app, '@home_refresh_prompt_v2/anonymous');
   expect(JSON.parse(counts ?? '')).toMatchObject({ shownCount: 2, everUsed: false });
   const page = app.getByTestId('HomeScreen');
-  await page.evaluate((element) => element.scrollTo(0, 900));
+  const scrollTop = () => page.evaluate((element) => element.scrollTop);
+  await page.evaluate((element) => {
+    element.scrollTop = 900; // the screen's own `scrollTo` takes other values than the browser's
+  });
+  expect(await scrollTop()).toBe(900);
   await pill.click();
   await expect(shown(app, 'Told anew')).toBeVisible();
-  await expect.poll(() => page.evaluate((element) => element.scrollTop)).toBe(0);
+  await expect.poll(scrollTop).toBe(0);
 });
 
 test('an account starts with the general home and is offered its own talks', async ({ app }) => {
