@@ -25,7 +25,10 @@ export async function scrollDuringImport(bench: Bench): Promise<Figures> {
   await page.getByRole('listitem').nth(40).waitFor();
   await page.evaluate(() => {
     const list = [...document.querySelectorAll('div')].find((each) => each.scrollHeight > each.clientHeight + 100);
-    setInterval(() => list?.scrollTo(0, (performance.now() / 2) % list.scrollHeight), 16);
+    setInterval(() => {
+      // The list's own `scrollTo` takes other values than the browser's.
+      if (list) list.scrollTop = (performance.now() / 2) % list.scrollHeight;
+    }, 16);
   });
   await page.waitForTimeout(1000); // the page's own start is over
   const alone = await longestTask(page, () => page.waitForTimeout(3000));
