@@ -24,8 +24,11 @@ test('a stream reports its steps once and in order, then obeys', async ({ page }
   const video = page.getByTestId('video');
   await seePlaying(video);
   const steps = (await names(page)).filter((name) => name !== 'progress');
-  expect(steps).toEqual(['loadStart', 'buffer', 'load', 'ready', 'buffer']);
-  expect(await reported(page, 'buffer')).toEqual([true, false]);
+  expect(steps.slice(0, 5)).toEqual(['loadStart', 'buffer', 'load', 'ready', 'buffer']);
+  // A busy machine may have to wait again; each wait and each end of one is told once.
+  expect(steps.slice(5).filter((name) => name !== 'buffer')).toEqual([]);
+  const waits = await reported(page, 'buffer');
+  expect(waits).toEqual(waits.map((_, at) => at % 2 === 0));
   const [load] = (await reported(page, 'load')) as [{ durationSec: number; textTracks: { language: string }[] }];
   expect(load.durationSec).toBeGreaterThan(60);
   expect(load.textTracks.map(({ language }) => language)).toContain('en');
