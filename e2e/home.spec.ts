@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { enterAsGuest, openSignIn, signInByHand } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
-import { seePicture } from './see';
+import { cardAt, seePicture } from './see';
 
 const SURPRISE = 'Home_SurpriseMeSection';
 const VOCARI = 'VYK Vocari: Watch in your language, New';
@@ -23,15 +23,6 @@ const route = (app: Page) =>
     const { name, params } = window.__app.navigation.getCurrentRoute() ?? {};
     return { ...params, name };
   });
-
-/** A card that is on the screen, and the id of its talk. */
-async function card(app: Page, ribbon: string, index: number) {
-  const place = app
-    .getByTestId(ribbon)
-    .getByTestId(/^ContentThumb_\d+$/)
-    .nth(index);
-  return { place, id: (await place.getAttribute('data-testid'))?.replace('ContentThumb_', '') };
-}
 
 async function startAgain(app: Page): Promise<void> {
   await app.reload();
@@ -57,8 +48,11 @@ test('without an account: the order of home, a talk from its ribbon, and one mea
   await enterAsGuest(app);
   await expect.poll(() => sections(app)).toEqual(['Spotlight', 'More Newest Talks', SURPRISE, VOCARI, ...CATALOGUE]);
   await seePicture(app.getByTestId('Spotlight'));
-  const third = await card(app, 'Ribbon_newest', 2);
-  await third.place.click();
+  // The talks of today take the place of those that the app brought along.
+  const newest = app.getByTestId('Ribbon_newest');
+  await expect(newest.getByTestId('ContentThumb_71051')).toBeVisible();
+  const third = await cardAt(newest, 2);
+  await third.card.click();
   const opened = { name: 'VideoScreen', id: third.id, sourceContext: 'Home: [ribbon-newest]', startPlaying: false };
   await expect.poll(() => route(app)).toMatchObject(opened);
 
@@ -161,9 +155,9 @@ test('with an account: what is recommended stands first, and the own talks play 
   await expect(app.getByTestId('Spotlight_Label')).toHaveText('Your latest recommendation');
   await expect(app.getByTestId('Ribbon_keep-watching').getByTestId(/^ContentThumb_\d+$/)).toHaveCount(begun.length);
 
-  const { place, id } = await card(app, 'Ribbon_keep-watching', 1);
+  const { card, id } = await cardAt(app.getByTestId('Ribbon_keep-watching'), 1);
   expect(id).toBe(begun[1]);
-  await place.click();
+  await card.click();
   const opened = { name: 'VideoScreen', id, sourceContext: 'Home: [ribbon-keep-watching]', startPlaying: true };
   await expect.poll(() => route(app)).toMatchObject(opened);
   await app.evaluate(() => window.__platform.setAppState('background'));

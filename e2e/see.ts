@@ -26,6 +26,13 @@ export async function seePlaying(media: Locator): Promise<void> {
   await expect.poll(way).toBeGreaterThan(0.2);
 }
 
+/** The card at this place of a list. It stays this talk's card, whatever else comes into the list meanwhile. */
+export async function cardAt(list: Locator, index = 0): Promise<{ readonly card: Locator; readonly id: string }> {
+  const place = list.getByTestId(/^ContentThumb_\d+$/).nth(index);
+  const name = (await place.getAttribute('data-testid')) ?? '';
+  return { card: list.getByTestId(name), id: name.replace('ContentThumb_', '') };
+}
+
 /** The tabs whose names are not wholly on the screen, or touch the next one. */
 export const findCutTabNames = (app: Page) =>
   app.getByTestId('TabLabel').evaluateAll((labels) => {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { enterAsGuest, signInByHand } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
-import { seePlaying } from './see';
+import { cardAt, seePlaying } from './see';
 
 const TALK = '70101';
 const OTHER_TALK = '70104';
@@ -66,11 +66,8 @@ test('a like tried without an account is done after signing in, once, and opens 
     .toEqual([expect.objectContaining({ talk_id: TALK, content_discovery_context: 'Discover' })]);
 
   // The menu of a card is about that card's talk, also on the page of another one.
-  const related = shown(app, 'RelatedVideosList')
-    .getByTestId(/^ContentThumb_\d+$/)
-    .first();
-  const id = (await related.getAttribute('data-testid'))?.replace('ContentThumb_', '');
-  await related.getByTestId('ContentDropDown_MenuButton').click();
+  const { card, id } = await cardAt(shown(app, 'RelatedVideosList'));
+  await card.getByTestId('ContentDropDown_MenuButton').click();
   await app.getByTestId('ContentDropDown_Save').click();
   await expect(app.getByTestId('ContentDropDown_Menu')).toBeHidden();
   expect((await user(app)).savedList[0]).toBe(id);
@@ -133,10 +130,7 @@ test('a talk starts by itself when it was opened for that, a related one only wh
   await seePlaying(video(app));
   await expect.poll(() => pictureWidth(app)).toBe(390);
 
-  const related = shown(app, 'RelatedVideosList')
-    .getByTestId(/^ContentThumb_\d+$/)
-    .first();
-  const next = (await related.getAttribute('data-testid'))?.replace('ContentThumb_', '');
+  const { card: related, id: next } = await cardAt(shown(app, 'RelatedVideosList'));
   await related.dblclick(); // a hasty finger gets what it tapped, not what then stands at that place
   await expect.poll(() => pictureWidth(app)).toBe(120);
   expect(await talkId(app)).toBe(next);

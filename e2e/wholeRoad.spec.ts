@@ -1,13 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 import { openSignIn, signInByHand } from './account';
 import { expect, test } from './fixtures';
-import { seePlaying } from './see';
+import { cardAt, seePlaying } from './see';
 
 const video = (app: Page) => app.getByTestId('Player_HlsVideo');
 const title = (app: Page) => app.getByTestId('VideoScreen_Title').locator('visible=true');
-const card = (place: Locator) => place.getByTestId(/^ContentThumb_\d+$/).first();
 const titleOf = async (place: Locator) => (await place.getByTestId('ContentThumb_Title').textContent()) ?? '';
-const idOf = async (place: Locator) => ((await place.getAttribute('data-testid')) ?? '').replace('ContentThumb_', '');
 /** The whole screen's on the page of the talk that plays, small in the bar. */
 const pictureWidth = async (app: Page) =>
   Math.round((await app.getByTestId('MiniPlayer_Video').boundingBox())?.width ?? 0);
@@ -29,8 +27,7 @@ test('from the first start to a talk that was liked, and all of it again after a
   await openSignIn(app);
   await signInByHand(app);
 
-  const first = card(app.getByTestId('Ribbon_newest'));
-  const firstId = await idOf(first);
+  const { card: first, id: firstId } = await cardAt(app.getByTestId('Ribbon_newest'));
   const firstTitle = await titleOf(first);
   await first.click();
   await expect(title(app)).toHaveText(firstTitle);
@@ -39,8 +36,7 @@ test('from the first start to a talk that was liked, and all of it again after a
   await jumpTo(app, 60);
   await expect.poll(() => watched(app, firstId)).toBeGreaterThan(0);
 
-  const second = card(app.getByTestId('RelatedVideosList'));
-  const secondId = await idOf(second);
+  const { card: second, id: secondId } = await cardAt(app.getByTestId('RelatedVideosList'));
   const secondTitle = await titleOf(second);
   await second.click();
   await expect(title(app)).toHaveText(secondTitle);
