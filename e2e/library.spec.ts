@@ -16,7 +16,7 @@ async function pullDown(app: Page): Promise<void> {
   await expect(app.getByTestId('RefreshIndicator')).toBeVisible();
   await app.mouse.up();
 }
-const tabs = (app: Page) => app.getByTestId('Library_TabBar').getByRole('tab').allTextContents();
+const tabs = (app: Page) => app.getByTestId('Library_TabBar').getByRole('tab');
 
 test('what was watched, by topic: a slice opens its talks, and neither a late answer nor a missing one gets in the way', async ({
   app,
@@ -24,7 +24,7 @@ test('what was watched, by topic: a slice opens its talks, and neither a late an
 }) => {
   await signIn(app, OTTO);
   await app.getByTestId('BottomTab_MyLibrary').click();
-  expect(await tabs(app)).toEqual(['History', 'Saved', 'Downloads', 'Keep Watching', 'Keep Listening']);
+  await expect(tabs(app)).toHaveText(['History', 'Saved', 'Downloads', 'Keep Watching', 'Keep Listening']);
   const title = app.getByTestId('LearningHub_TitleContainer');
   await expect(title).toContainText('talks watched');
   const month = await title.textContent();
@@ -124,7 +124,7 @@ test('a guest: a begun talk waits first in its list, a pull ends by itself, and 
     return window.__app.videosProgress.setState({ progress: { 70101: 0.4, 70104: 1 } });
   });
   await app.getByTestId('BottomTab_MyLibrary').click();
-  expect(await tabs(app)).toEqual(['History', 'Keep Watching', 'Keep Listening']);
+  await expect(tabs(app)).toHaveText(['History', 'Keep Watching', 'Keep Listening']);
   // What no finger reaches below the request, the Tab key doesn't either.
   const card = app.getByTestId('LearningHub_TalksList').getByRole('button').first();
   await card.focus();

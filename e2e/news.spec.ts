@@ -52,7 +52,7 @@ test('dubbed talks stay where they are while home is looked at, and a new start 
         .map((card) => card.getAttribute('data-testid'))
         .join(),
     );
-  await expect.poll(ribbon).toBeTruthy();
+  await expect(firstCards.nth(2)).toBeAttached();
   const first = await ribbon();
   const newest = await page.evaluate(() => window.__app.home().displayed?.videosFromNewest[0]?.id);
   await withdraw(page, control, newest);
@@ -67,7 +67,7 @@ test('dubbed talks stay where they are while home is looked at, and a new start 
     .poll(() => page.evaluate(async () => JSON.stringify(await window.__platform.keyValue())))
     .toContain('next start');
   await page.reload();
-  await expect.poll(ribbon).toBeTruthy();
+  await expect(firstCards.nth(2)).toBeAttached();
   expect(await ribbon()).not.toBe(second);
 });
 
