@@ -25,17 +25,11 @@ async function withdraw(page: Page, control: ControlClient, talkId: string | und
 
 test('a surprise that was withdrawn gives way to another', async ({ page, control }) => {
   await enterWithoutSync(page, control);
-  await page.getByTestId('BottomTab_SurpriseMe').click();
+  await page.evaluate(() => window.__app.navigation.navigateToSurpriseMe('71039'));
   const title = page.getByTestId('SurpriseMe_Title');
-  await expect(title).toBeVisible();
-  const askedId = () =>
-    page.evaluate(() => (window.__app.navigation.getCurrentRoute()?.params as { id?: string } | undefined)?.id);
-  await page.getByTestId('SurpriseMe_SurpriseMeButton').click();
-  await expect.poll(askedId).toBeTruthy();
-  const withdrawn = (await title.textContent()) ?? '';
-  await withdraw(page, control, await askedId());
-  await expect(title).not.toHaveText(withdrawn);
-  await expect(title).toBeVisible();
+  await expect(title).toHaveText('A library under the ice');
+  await withdraw(page, control, '71039');
+  await expect(title).not.toHaveText('A library under the ice');
   await expect(page.getByTestId('SurpriseMe_SurpriseMeButton')).toBeVisible();
 });
 

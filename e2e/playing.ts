@@ -31,13 +31,21 @@ export async function playTalk(app: Page, id: string): Promise<Locator> {
   return playingVideo(app);
 }
 
-/** The controls go by themselves, on a busy machine before a press that waits for its place. */
-export const pressControl = (app: Page, testId: string) =>
-  expect(async () => {
-    const show = app.getByTestId('Player_ControlsShow');
-    if ((await show.count()) > 0) await show.dispatchEvent('click', undefined, { timeout: 1_000 });
-    await app.getByTestId(testId).dispatchEvent('click', undefined, { timeout: 1_000 });
-  }).toPass();
+/**
+ * Presses a control once, in one step with showing them: they go by themselves, on a busy machine before a press that
+ * waits for its place.
+ */
+export const pressControl = (app: Page, testId: string) => {
+  const press = () =>
+    app.evaluate((wanted) => {
+      const find = (name: string) => document.querySelector<HTMLElement>(`[data-testid=${name}]`);
+      find('Player_ControlsShow')?.click();
+      const control = find(wanted);
+      control?.click();
+      return control !== null;
+    }, testId);
+  return expect.poll(press).toBe(true);
+};
 
 /** The element that sounds; the next episode's, when there is one, waits behind it. */
 export const sound = (app: Page) => app.locator('audio').first();

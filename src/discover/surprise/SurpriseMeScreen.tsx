@@ -58,8 +58,9 @@ export const SurpriseMeScreen = withTranslatedVideoFromRouteOrProp(function Surp
   const drawn = useSurpriseMeInitialVideo();
   const first = useHeldInSight(drawn, isNothing);
   const isGone = useVideo(id ?? first?.id).data === null;
-  // Whoever comes for a certain talk sees another one only when that has left the catalogue.
-  const video = id === undefined ? (isGone ? drawn : first) : isGone ? first : asked;
+  const chosen = id === undefined ? first : asked;
+  // Another one takes its place only when it has left the catalogue.
+  const video = isGone ? drawn : chosen;
   const scroll = useRef<ScrollView>(null);
   const { registerScrollRef } = useContext(TabPressContext);
   useEffect(() => {
