@@ -19,7 +19,10 @@ const heightOf = async (place: Locator) => Math.round((await boxOf(place)).heigh
 const seesPage = (app: Page) =>
   expect.poll(() => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.name === 'VideoScreen'));
 
-/** They go by themselves, on a busy machine before the test has used them: `use` is tried until it succeeds. */
+/**
+ * They go by themselves, on a busy machine before the test has used them: `use` is tried until it succeeds. A press gets
+ * longer than they stay: one that was done and not yet answered would be done twice.
+ */
 async function withControls(app: Page, use: () => Promise<void>): Promise<void> {
   await expect(async () => {
     if ((await controls(app).evaluate((layer) => getComputedStyle(layer).pointerEvents)) === 'none') {
@@ -128,13 +131,13 @@ test('a tap brings the controls for a while; a drag of the seek bar outlasts the
   await picture(app).click();
   await expect(controls(app)).toHaveCSS('opacity', '1');
   await seePlaying(video(app));
-  await withControls(app, () => app.getByTestId('ControlsPlayPause').click({ timeout: 1_000 }));
+  await withControls(app, () => app.getByTestId('ControlsPlayPause').click({ timeout: 5_000 }));
   const before = await timeOf(app);
   await seekBar.press('ArrowLeft');
   await expect.poll(() => timeOf(app)).toBeLessThan(before - 9);
   await expect(seekBar).toHaveAttribute('aria-valuetext', /^8:\d\d \/ 11:24$/);
 
-  await withControls(app, () => app.getByTestId('ControlsPlayPause').click({ timeout: 1_000 }));
+  await withControls(app, () => app.getByTestId('ControlsPlayPause').click({ timeout: 5_000 }));
   await seekBar.blur();
   await expect(controls(app)).toHaveCSS('opacity', '0');
   await expect(app.getByLabel('Hide player controls')).toHaveCount(0);
@@ -150,7 +153,7 @@ test('full screen turns the device and gives it back, also when the talk closes 
       return [last('lock')?.arguments[0], (bar as { hidden?: boolean }).hidden];
     });
   const enlarge = async () => {
-    await withControls(app, () => app.getByTestId('ControlsMaximize').click({ timeout: 1_000 }));
+    await withControls(app, () => app.getByTestId('ControlsMaximize').click({ timeout: 5_000 }));
     await expect.poll(() => heightOf(picture(app))).toBe(PHONE.height);
     expect(await device()).toEqual(['landscape-left', true]);
   };
