@@ -30,6 +30,7 @@ test('a surprise that was withdrawn gives way to another', async ({ page, contro
   await expect(title).toHaveText('A library under the ice');
   await withdraw(page, control, '71039');
   await expect(title).not.toHaveText('A library under the ice');
+  await expect(title).toBeVisible();
   await expect(page.getByTestId('SurpriseMe_SurpriseMeButton')).toBeVisible();
 });
 

@@ -57,10 +57,12 @@ export const SurpriseMeScreen = withTranslatedVideoFromRouteOrProp(function Surp
   const { id, addSafeArea = false } = useRoute<SurpriseRoute>().params ?? {};
   const drawn = useSurpriseMeInitialVideo();
   const first = useHeldInSight(drawn, isNothing);
-  const isGone = useVideo(id ?? first?.id).data === null;
+  const chosenId = id ?? first?.id;
+  const isGone = useVideo(chosenId).data === null;
   const chosen = id === undefined ? first : asked;
   // Another one takes its place only when it has left the catalogue.
-  const video = isGone ? drawn : chosen;
+  const instead = first?.id === chosenId ? drawn : first;
+  const video = isGone ? instead : chosen;
   const scroll = useRef<ScrollView>(null);
   const { registerScrollRef } = useContext(TabPressContext);
   useEffect(() => {
