@@ -34,6 +34,24 @@ test('a surprise that was withdrawn gives way to another', async ({ page, contro
   await expect(page.getByTestId('SurpriseMe_SurpriseMeButton')).toBeVisible();
 });
 
+test('so does one that was drawn a second time', async ({ page, control }) => {
+  await enterWithoutSync(page, control);
+  await page.getByTestId('BottomTab_SurpriseMe').click();
+  const title = page.getByTestId('SurpriseMe_Title');
+  const first = (await title.textContent()) ?? '';
+  await page.getByTestId('SurpriseMe_VideoDetails').click();
+  await expect(page.getByTestId('VideoScreen_Title')).toHaveText(first);
+  const id = await page.evaluate(() => String(window.__app.navigation.getCurrentRoute()?.params?.id));
+  await page.evaluate((talk) => {
+    window.__platform.pressBack();
+    window.__app.navigation.navigateToSurpriseMe(talk);
+  }, id);
+  await expect(title).toHaveText(first);
+  await withdraw(page, control, id);
+  await expect(title).not.toHaveText(first);
+  await expect(title).toBeVisible();
+});
+
 test('dubbed talks stay where they are while home is looked at, and a new start has other ones', async ({
   page,
   control,

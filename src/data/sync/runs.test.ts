@@ -200,6 +200,16 @@ test('what a whole file no longer lists goes, but for what never came from there
   cdn.answers.getCurrent = answer({ ...file, videos: rows('1', '3', '4', '5') }, now + 2);
   await run();
   expect(await stored()).not.toContain('videos_from_sync 6');
+
+  // So does what a base lacks, unless it is as old as what this app has.
+  cdn.answers.getCurrent = undefined;
+  const base = { ...file, videos: rows('1', '3', '4', '5'), ribbons: rows('a') };
+  cdn.answers.getBase = answer(base, now + 2);
+  await run();
+  expect(await stored()).toContain('ribbons b');
+  cdn.answers.getBase = answer(base, now + 3);
+  await run();
+  expect(await stored()).not.toContain('ribbons b');
 });
 
 test('a file with a part of the talks takes nothing away, until another says so a day later', async () => {

@@ -101,10 +101,14 @@ async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   const cursor = await getEffectiveTalksLastPulledAt(database);
   const fetched = await getVideoChanges(cursor);
   const { data, source } = fetched;
-  const isPart = source === 'WATERMELON_CURRENT' && (await isPartOfCatalogue(database, data));
+  const talkIds = await listedIds(data.changes, ModelTableName.VideoFromSync);
+  // A base may be as old as the cursor: then it lacks what came later, and the next diff tells what has gone.
+  const isNewerBase = source === 'WATERMELON_BASE' && parseTimestamp(data.timestamp) > cursor && talkIds.size > 0;
+  const isWhole = source === 'WATERMELON_CURRENT' || isNewerBase;
+  const isPart = isWhole && (await isPartOfCatalogue(database, data));
   if (cursor === 0) await noteFilling(database, true);
   const { hasChanges, failedRecords } = await applyChanges(database, isPart ? withoutDeletions(data) : data);
-  await handOverFetchedTalks(database, await listedIds(data.changes, ModelTableName.VideoFromSync));
+  await handOverFetchedTalks(database, talkIds);
   // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
   if (hasChanges && source !== 'WATERMELON_DIFF') await invalidateVocariSeed(database);
   if (isPart) {
@@ -115,7 +119,7 @@ async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   } else {
     // An old file from a slow corner of the network lacks what is new. A cursor from the future says nothing.
     const isCurrent = parseTimestamp(data.timestamp) >= Math.min(cursor, Date.now());
-    if (source === 'WATERMELON_CURRENT' && failedRecords === 0 && isCurrent) await removeUnlisted(database, data);
+    if (isWhole && failedRecords === 0 && isCurrent) await removeUnlisted(database, data);
     if (failedRecords === 0) await forgetGaps(database);
     const reached = await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords));
     await setTalksSyncTimestamps(database, reached);
