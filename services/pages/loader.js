@@ -11,6 +11,12 @@ async function underControl() {
       `A browser runs the app only from a secure address.\n\nOn this computer: http://${local}\n\nOn a phone: connect it by cable, run "adb reverse tcp:${location.port} tcp:${location.port}" on the computer, then open http://${local} on the phone.`,
     );
   }
+  const keepsFiles = await navigator.storage?.getDirectory?.().then(Boolean, () => false);
+  if (!keepsFiles) {
+    throw new Error(
+      'This window cannot keep the app’s files.\n\nOpen it in a normal window, not a private one, of Chrome, Edge, Firefox or Safari.',
+    );
+  }
   const registered = serviceWorker.register('/worker.js');
   // Looking for a newer worker may take a second; the one that is there serves meanwhile.
   if (serviceWorker.controller) return;
@@ -27,7 +33,7 @@ function tell(reason) {
   const root = document.getElementById('root');
   if (root.querySelector(':not(pre)')) return;
   const text = Object.assign(document.createElement('pre'), { textContent: reason });
-  text.style = 'margin: 24px; white-space: pre-wrap; overflow: auto';
+  text.style = 'color: #fff; margin: 24px; white-space: pre-wrap; overflow: auto';
   root.replaceChildren(text);
 }
 

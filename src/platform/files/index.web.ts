@@ -11,7 +11,8 @@ type Listed = FileSystemDirectoryHandle & { keys(): AsyncIterable<string> };
 const HANDOVER_MS = 10_000;
 const RETRY_MS = 50;
 
-const isHeld = (error: unknown) => error instanceof DOMException && error.name === 'NoModificationAllowedError';
+const isHeld = (error: unknown) =>
+  error instanceof DOMException && /^(NoModificationAllowed|InvalidState)Error$/.test(error.name);
 const isMissing = (error: unknown) => error instanceof DOMException && error.name === 'NotFoundError';
 const isOfOtherKind = (error: unknown) => error instanceof DOMException && error.name === 'TypeMismatchError';
 

@@ -161,6 +161,6 @@ function reasonOf(resultCode: number, name: string): SqliteErrorReason {
   if (resultCode === 11 || resultCode === 26) return 'corrupt'; // SQLITE_CORRUPT, SQLITE_NOTADB
   if (resultCode === 13 || name === 'QuotaExceededError') return 'full'; // SQLITE_FULL
   if (resultCode === 10) return 'device'; // SQLITE_IOERR
-  if (name === 'NoModificationAllowedError') return 'inUse';
+  if (name === 'NoModificationAllowedError' || name === 'InvalidStateError') return 'inUse'; // the latter in Safari
   return 'failed';
 }

@@ -69,16 +69,30 @@ const PIECE_BYTES = 262_144;
 
 /** Each piece lies in the same memory: new memory for each would take longer than the bytes take to come. */
 async function* piecesOf(body: ReadableStream<Uint8Array<ArrayBuffer>>): AsyncGenerator<Uint8Array<ArrayBuffer>> {
-  const reader = body.getReader({ mode: 'byob' });
+  const reader = readerOf(body);
   try {
     for (let memory = new ArrayBuffer(PIECE_BYTES); ; ) {
       const { done, value } = await reader.read(new Uint8Array(memory));
-      if (done) return;
+      if (done || !value) return;
       yield value;
       memory = value.buffer;
     }
   } finally {
     await reader.cancel().catch(() => {});
+  }
+}
+
+interface Reader {
+  read(memory: Uint8Array<ArrayBuffer>): Promise<{ readonly done: boolean; readonly value?: Uint8Array<ArrayBuffer> }>;
+  cancel(): Promise<void>;
+}
+
+/** Safari brings the bytes in memory of its own only. */
+function readerOf(body: ReadableStream<Uint8Array<ArrayBuffer>>): Reader {
+  try {
+    return body.getReader({ mode: 'byob' });
+  } catch {
+    return body.getReader();
   }
 }
 

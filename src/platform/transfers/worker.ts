@@ -35,7 +35,7 @@ async function openHandle(place: ReturnType<typeof findPlace>): Promise<SyncHand
     try {
       return await file.createSyncAccessHandle();
     } catch (error) {
-      const isHeld = error instanceof DOMException && error.name === 'NoModificationAllowedError';
+      const isHeld = error instanceof DOMException && /^(NoModificationAllowed|InvalidState)Error$/.test(error.name);
       if (!isHeld || Date.now() - start > HANDOVER_MS) throw error;
     }
   }
