@@ -1,5 +1,12 @@
-import { onlineManager, QueryClient, QueryClientProvider as TanstackProvider } from '@tanstack/react-query';
+import {
+  focusManager,
+  onlineManager,
+  QueryClient,
+  QueryClientProvider as TanstackProvider,
+} from '@tanstack/react-query';
 import type { ReactNode } from 'react';
+import { appState } from '@/platform/appState';
+import type { AppState } from '@/platform/appState/types';
 import { connectivity } from '@/platform/connectivity';
 import type { Connectivity } from '@/platform/connectivity/types';
 
@@ -19,11 +26,17 @@ export const queryClient = new QueryClient({
   },
 });
 
-// The cache's own way to learn of a reconnection exists in browsers only.
+// The cache's own ways to learn of a reconnection, and of a return to the app, exist in browsers only.
 onlineManager.setEventListener((setOnline) => {
   const tell = ({ isConnected }: Connectivity) => setOnline(isConnected !== false);
   tell(connectivity.current());
   return connectivity.subscribe(tell);
+});
+
+focusManager.setEventListener((setFocused) => {
+  const tell = (state: AppState) => setFocused(state !== 'background');
+  tell(appState.current());
+  return appState.subscribe(tell);
 });
 
 export function QueryClientProvider({ children }: { readonly children: ReactNode }) {
