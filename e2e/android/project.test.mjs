@@ -1,7 +1,17 @@
 // The native project as it is written for an Android build, read as text: no SDK is needed for that.
 import assert from 'node:assert/strict';
 import { execFileSync, spawnSync } from 'node:child_process';
-import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
@@ -18,27 +28,53 @@ const IDENTIFIERS = {
   GOOGLE_SERVICES_FILE: './google-services.json',
 };
 
+const PARTS = ['app.json', 'package.json', 'package-lock.json', 'patches', 'src/assets', 'scripts'];
+
+const runScript = (settings) =>
+  spawnSync(process.execPath, ['scripts/androidProject.mjs'], {
+    cwd: folder,
+    env: { ...process.env, ...settings, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+    encoding: 'utf8',
+  });
+
 function writeProject(settings) {
-  execFileSync(
-    path.join(root, 'node_modules/.bin/expo'),
-    ['prebuild', '--platform', 'android', '--no-install', '--clean', '--skip-dependency-update', 'expo,react-native'],
-    {
-      cwd: folder,
-      env: { ...process.env, ...settings, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
-      stdio: ['ignore', 'ignore', 'inherit'],
-    },
-  );
+  const { status, stderr } = runScript(settings);
+  assert.equal(status, 0, stderr);
+}
+
+/** The text of each file that the project's own code consists of. */
+function readProject() {
+  const files = readdirSync(path.join(folder, 'android'), { recursive: true });
+  const texts = files.filter((file) => /\.(gradle|java|json|kt|properties|xml)$/.test(file)).sort();
+  return Object.fromEntries(texts.map((file) => [file, read(file)]));
 }
 
 before(() => {
-  for (const name of ['app.json', 'package.json', 'src/assets', 'scripts']) {
-    cpSync(path.join(root, name), path.join(folder, name), { recursive: true });
-  }
+  for (const name of PARTS) cpSync(path.join(root, name), path.join(folder, name), { recursive: true });
   symlinkSync(path.join(root, 'node_modules'), path.join(folder, 'node_modules'));
   writeFileSync(path.join(folder, 'google-services.json'), '{}');
   writeProject(IDENTIFIERS);
 });
 after(() => rmSync(folder, { recursive: true, force: true }));
+
+test('a project that is written again is the same', () => {
+  const first = readProject();
+  writeProject(IDENTIFIERS);
+  assert.deepEqual(readProject(), first);
+});
+
+test('a changed patch is installed before the project is written', () => {
+  const note = path.join(folder, 'installed');
+  const tools = path.join(folder, 'tools');
+  const patch = path.join(folder, 'patches/new.patch');
+  mkdirSync(tools);
+  writeFileSync(path.join(tools, 'npm'), `#!/bin/sh\necho "$1" > '${note}'\nexit 1\n`, { mode: 0o755 });
+  writeFileSync(patch, 'another change');
+  const { status } = runScript({ PATH: `${tools}${path.delimiter}${process.env.PATH}` });
+  rmSync(patch);
+  assert.equal(readFileSync(note, 'utf8'), 'ci\n');
+  assert.equal(status, 1, 'nothing is written without it');
+});
 
 /** The elements of this kind, each as it stands in the manifest. */
 const elements = (manifest, kind) =>
@@ -83,7 +119,9 @@ test('the project asks for what the app uses, and the system finds its player an
   ]);
   assert.deepEqual(elements(manifest, 'service').map(nameOf), ['VideoPlaybackService', 'FcmMessageListenerService']);
   assert.match(elements(manifest, 'activity')[0], /android:supportsPictureInPicture="true"/);
-  assert.deepEqual(read('app/src/main/res/xml/network_security.xml').match(/[\w.]+(?=<\/domain>)/g), ['127.0.0.1']);
+  const hostsOf = (kind) => read(`app/src/${kind}/res/xml/network_security.xml`).match(/[\w.]+(?=<\/domain>)/g);
+  assert.deepEqual(hostsOf('main'), ['127.0.0.1']);
+  for (const kind of ['debug', 'debugOptimized']) assert.ok(hostsOf(kind).includes('localhost'), kind);
 });
 
 test('links to talks and podcasts open the app, all others of the same hosts stay in the browser', () => {
@@ -181,9 +219,8 @@ test('the file that lets hosts open the app names the key of the settings', { sk
 test('an install brings our changes of other packages, and one of another version says what to do', () => {
   const modules = path.join(folder, 'node_modules');
   rmSync(modules);
-  for (const name of ['patches', 'node_modules/react-native-video']) {
-    cpSync(path.join(root, name), path.join(folder, name), { recursive: true });
-  }
+  const changed = 'node_modules/react-native-video';
+  cpSync(path.join(root, changed), path.join(folder, changed), { recursive: true });
   symlinkSync(path.join(root, 'node_modules/.bin'), path.join(modules, '.bin'));
   const service = 'react-native-video/android/src/main/java/com/brentvatne/exoplayer/VideoPlaybackService.kt';
   const source = () => readFileSync(path.join(modules, service), 'utf8');

@@ -12,7 +12,8 @@ ${hosts.map((host) => `    <domain includeSubdomains="false">${host}</domain>`).
   </domain-config>
 </network-security-config>
 `;
-const HOSTS = { main: ['127.0.0.1'], debug: ['127.0.0.1', 'localhost', '10.0.2.2'] };
+const DEBUG_HOSTS = ['127.0.0.1', 'localhost', '10.0.2.2'];
+const HOSTS = { main: ['127.0.0.1'], debug: DEBUG_HOSTS, debugOptimized: DEBUG_HOSTS };
 
 const withRules = (config) =>
   withDangerousMod(config, [
