@@ -21,7 +21,7 @@ const browse = (sourceContext: string) => NavigationService.navigateToDiscoverAn
 const readTalks = (ids: readonly string[]) => async (showMeanwhile: (known: readonly VideoRecord[]) => void) => {
   const database = await getLiveStoreDatabase();
   if (database) showMeanwhile(await findVideosByIds(database, ids));
-  return fetchVideosByIdsWithFallback(ids, 'UserActivityList.keepWatching');
+  return (await fetchVideosByIdsWithFallback(ids, 'UserActivityList.keepWatching')).videos;
 };
 
 /** Talks that were begun and not finished, the one watched last first. */

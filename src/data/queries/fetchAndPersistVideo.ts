@@ -1,4 +1,4 @@
-import { fetchedTalkKey } from '../database/fetchedTalks';
+import { FETCHED, fetchedTalkKey, noteAbsentTalk } from '../database/fetchedTalks';
 import { possibleText } from '../database/possibleText';
 import {
   type LiveStoreDatabase,
@@ -16,6 +16,12 @@ import { toPublishedMs, type VideoRecord } from './videos';
 type FetchedVideo = NonNullable<VideoDeeplinkData['video']>;
 type WantedVideo = { readonly videoId?: string | number; readonly slug?: string; readonly language?: string };
 
+interface Answer {
+  readonly video: FetchedVideo | null;
+  /** Something that the talk has may be missing in the answer. */
+  readonly isPart: boolean;
+}
+
 /**
  * Fetches a talk that the catalogue lacks and stores it, so that every query finds it from then on. Null when the
  * service knows no such talk; rejects when the service or the database failed.
@@ -27,31 +33,44 @@ export async function fetchAndPersistVideoFromApi(
 ): Promise<VideoRecord | null> {
   const key = field === 'slug' ? { slug: String(identifier) } : { videoId: identifier };
   // Some talks exist in their own language only.
-  const video = (await fetchVideo({ ...key, language: 'en' })) ?? (await fetchVideo(key));
-  return video ? persist(database, video, String(video.id ?? identifier)) : null;
+  const inEnglish = await fetchVideo({ ...key, language: 'en' });
+  const { video, isPart } = inEnglish.video ? inEnglish : await fetchVideo(key);
+  if (video) return persist(database, video, String(video.id ?? identifier), isPart);
+  if (field === 'id') await noteAbsentTalk(database, String(identifier));
+  return null;
 }
 
-async function fetchVideo(variables: WantedVideo): Promise<FetchedVideo | null> {
-  const { data, errors } = await client.query({ query: VideoDeeplinkDataDocument, variables });
-  const video = data?.video ?? null;
-  // Half a talk would stand in the catalogue for good, without a name or never playing. Whoever wants it asks again.
-  if (errors?.length && !(video?.title && video.hlsUrl)) {
+async function fetchVideo(variables: WantedVideo): Promise<Answer> {
+  const { data, errors = [] } = await client.query({ query: VideoDeeplinkDataDocument, variables });
+  const video = data?.video;
+  const isPart = errors.length > 0;
+  // A talk without a name, or one that never plays, is of no use to anybody. Whoever wants it asks again.
+  if (isPart && !(video?.title && video.hlsUrl)) {
     throw new Error(`VideoDeeplinkData returned errors: ${errors.map(({ message }) => message).join('; ')}`);
   }
-  return video;
+  if (video === undefined) throw new Error('VideoDeeplinkData returned no answer');
+  return { video, isPart };
 }
 
 /** All rows or none, so that a talk never stands there without its speakers. */
-async function persist(database: LiveStoreDatabase, video: FetchedVideo, videoId: string): Promise<VideoRecord> {
+async function persist(
+  database: LiveStoreDatabase,
+  video: FetchedVideo,
+  videoId: string,
+  isPart: boolean,
+): Promise<VideoRecord> {
   const now = Date.now();
   const times = { createdAt: now, updatedAt: now };
   const talk = { ...toTalkRow(video, videoId), ...times };
+  // What a part leaves out may be stored already.
+  const told = Object.fromEntries(Object.entries(talk).filter(([, value]) => value || !isPart));
+  const note = isPart ? FETCHED.partly : FETCHED.whole;
   const [stored] = await database.batch([
     // Nothing here about dubbed audio: what is stored of it stays.
     database
       .insert(videosFromSync)
       .values(talk)
-      .onConflictDoUpdate({ target: videosFromSync.id, set: talk })
+      .onConflictDoUpdate({ target: videosFromSync.id, set: told })
       .returning(),
     ...(video.speakers?.nodes ?? [])
       .filter((speaker) => speaker !== null && speaker !== undefined)
@@ -81,8 +100,8 @@ async function persist(database: LiveStoreDatabase, video: FetchedVideo, videoId
     ...topicStatements(database, video, videoId, times),
     database
       .insert(storage)
-      .values({ id: fetchedTalkKey(videoId), value: '', ...times })
-      .onConflictDoNothing(),
+      .values({ id: fetchedTalkKey(videoId), value: note, ...times })
+      .onConflictDoUpdate({ target: storage.id, set: { value: note, updatedAt: now } }),
   ]);
   const [row] = stored;
   if (!row) throw new Error(`Talk ${videoId} was not stored`);

@@ -1,4 +1,5 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { readFetchedNotes } from '@/data/database/fetchedTalks';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo';
 import { findVideosByIds, type VideoRecord } from '@/data/queries/videos';
@@ -8,33 +9,43 @@ const IDS_IN_MESSAGE = 10;
 /** Ids that nobody knows, each reported once in a run of the app. */
 const reported = new Set<string>();
 
+export interface ListedTalks {
+  /** In the order asked for, as far as there are any. */
+  readonly videos: readonly VideoRecord[];
+  /** Talks for which no answer came: there may be more to show once they are asked for again. */
+  readonly failedIds: readonly string[];
+}
+
 /**
- * The talks of a user's list in its order. What the catalogue lacks is fetched and stored first; what nobody knows is
- * left out. `source` names the caller in reports.
+ * The talks of a user's list. What the catalogue lacks is fetched and stored first; what nobody knows is left out, and
+ * isn't asked for again for some days. `source` names the caller in reports.
  */
 export async function fetchVideosByIdsWithFallback(
   videoIds: readonly (string | number)[],
   source: string,
-): Promise<VideoRecord[]> {
+): Promise<ListedTalks> {
   const ids = videoIds.map(String);
-  if (ids.length === 0) return [];
+  if (ids.length === 0) return { videos: [], failedIds: [] };
   const database = await getLiveStoreDatabase();
-  if (!database) return [];
+  if (!database) return { videos: [], failedIds: ids };
 
   const stored = await findVideosByIds(database, ids);
+  const { partly, absent } = await readFetchedNotes(database, ids);
   const missing = withoutTalk(ids, stored);
-  if (missing.length === 0) return stored;
+  const wanted = [...missing.filter((id) => !absent.has(id)), ...partly];
 
+  const failedIds: string[] = [];
   await Promise.all(
-    missing.map((videoId) =>
-      fetchAndPersistVideoFromApi(database, videoId).catch((error: unknown) =>
-        ErrorTracker.logError('fetchVideosByIdsWithFallback', error, { videoId }),
-      ),
+    wanted.map((videoId) =>
+      fetchAndPersistVideoFromApi(database, videoId).catch((error: unknown) => {
+        failedIds.push(videoId);
+        ErrorTracker.logError('fetchVideosByIdsWithFallback', error, { videoId });
+      }),
     ),
   );
-  const videos = await findVideosByIds(database, ids);
+  const videos = wanted.length > 0 ? await findVideosByIds(database, ids) : stored;
   reportUnresolved(withoutTalk(ids, videos), { source, requested: ids.length, resolved: videos.length });
-  return videos;
+  return { videos, failedIds };
 }
 
 function withoutTalk(ids: readonly string[], videos: readonly VideoRecord[]): string[] {

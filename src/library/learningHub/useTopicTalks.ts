@@ -25,9 +25,9 @@ export function useTopicTalks() {
     if (!topic) return;
     const ids = topic.videoIds.map(({ id }) => String(id));
     fetchVideosByIdsWithFallback(ids.slice(0, FIRST_PAGE), 'LearningHub.topicTalks').then(
-      (talks) => {
+      ({ videos }) => {
         if (generation.current !== run) return;
-        useLearningHubStore.getState().setTopicTalks(talks);
+        useLearningHubStore.getState().setTopicTalks(videos);
         requested.current = Math.min(FIRST_PAGE, ids.length);
         setHasMore(ids.length > FIRST_PAGE);
       },
@@ -44,9 +44,9 @@ export function useTopicTalks() {
     isLoading.current = true;
     setLoadingMore(true);
     try {
-      const talks = await fetchVideosByIdsWithFallback(ids, 'LearningHub.topicTalks.more');
+      const { videos } = await fetchVideosByIdsWithFallback(ids, 'LearningHub.topicTalks.more');
       if (generation.current !== run) return;
-      useLearningHubStore.getState().setTopicTalks((known) => [...known, ...talks]);
+      useLearningHubStore.getState().setTopicTalks((known) => [...known, ...videos]);
       requested.current = from + ids.length;
       setHasMore(requested.current < topic.videoIds.length);
     } catch (error) {
