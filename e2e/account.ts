@@ -69,10 +69,14 @@ export async function signInByHand(app: Page, { email, password }: Account = MAR
   await enterPassword(app, password);
 }
 
-/** Past the screens; ends when the app knows who it is. */
+/** Past the screens; ends when the account's lists are there. */
 export async function signIn(app: Page, account = MARA): Promise<void> {
   await settleInvitation(app);
   await app.getByTestId('Next').first().waitFor(); // the start is over
   await app.evaluate((payload) => window.__app.user.getState().doSignIn('email', payload), account);
-  await expect.poll(() => app.evaluate(() => window.__app.user.getState().profile?.email)).toBe(account.email);
+  const synced = () => {
+    const { profile } = window.__app.user.getState();
+    return profile?.lastSync ? profile.email : undefined;
+  };
+  await expect.poll(() => app.evaluate(synced)).toBe(account.email);
 }

@@ -37,7 +37,7 @@ export function generatePodcastActivityArray(activity: ProgressById) {
 /** Binary fractions leave traces such as 56.00000000000001, which are no one's progress. */
 const toPercent = (fraction: number) => Number((fraction * 100).toPrecision(15));
 
-/** A page, such as the notice of a proxy or of maintenance, in place of the service's own answer. */
+/** A page, such as the notice of a gateway or of maintenance, in place of the service's own answer. */
 function isPage({ data, headers }: ApiResponse): boolean {
   return (
     /html/i.test(headers?.['content-type'] ?? '') || (typeof data === 'string' && /^\s*<(!doctype|html)/i.test(data))
@@ -79,7 +79,10 @@ async function uploadPending(token: GenerationToken): Promise<void> {
     usePodcastInfoStore.getState().clearPendingActivity(podcasts);
   };
   const response = await devicesApi.sendActivity({ ...activity, podcast_activities }, accessToken);
+  // Whatever its status: a gateway's "not found" is no refusal by the service.
+  if (response && isPage(response)) {
+    throw new SendActivityError({ ...response, ok: false, problem: 'UNKNOWN_ERROR' }, forgetSent);
+  }
   if (!response?.ok) throw new SendActivityError(response, forgetSent);
-  if (isPage(response)) throw new SendActivityError({ ...response, ok: false, problem: 'UNKNOWN_ERROR' }, forgetSent);
   forgetSent();
 }

@@ -27,6 +27,7 @@ const answers = {
   tooMany: status(429),
   broken: status(500),
   page: { ...status(200), text: '<!doctype html><title>Back soon</title>' },
+  gatewayPage: { ...status(404), headers: { 'content-type': 'text/html' }, text: '<h1>404 Not Found</h1>' },
   fine: { ...status(200), text: 'ok' },
   offline,
 };
@@ -125,6 +126,7 @@ describe('failures', () => {
     ['an expired session', times(9, 'signedOut'), true, [undefined]],
     ['too many requests', times(9, 'tooMany'), true, [undefined]],
     ['a page in place of an answer', times(9, 'page'), true, [undefined]],
+    ['a gateway that finds nothing', times(9, 'gatewayPage'), true, [undefined]],
     ['no network for long', times(40, 'offline'), true, []],
   ] as const)('%s', async (_case, kinds, isKept, reportedAttempts) => {
     void user().handleEngagement('1', 'like');

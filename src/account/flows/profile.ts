@@ -120,6 +120,13 @@ export async function setPodcastsProgress(
   }
 }
 
+/** The lists and places of the account that has signed in. What it has unliked elsewhere since goes now. */
+export async function receiveLists(profile: UserProfile, { activity, podcasts }: RecordedActivity): Promise<void> {
+  useUserStore.getState().favoriteListSet([]);
+  await updateUserLists(profile.favorites, profile.queue, profile.watched, activity);
+  await setPodcastsProgress(profile.podcast_activities ?? [], podcasts);
+}
+
 /** Brings what is stored of the account up to date without anybody waiting for it. Never rejects. */
 export async function refreshAuthenticatedProfile(accessToken: string, isCurrent: IsCurrent): Promise<void> {
   const identity = getHomeIdentity(useUserStore.getState());
@@ -206,13 +213,7 @@ export async function updateProfile({
   // The earlier release's choices have become topics; kept beside them, they would bring back whatever is taken out.
   useUserStore.setState({ topics, motivators: [] });
 
-  if (isSigningIn) {
-    const { activity, podcasts } = readActivity();
-    // What the account has unliked elsewhere since goes now.
-    useUserStore.getState().favoriteListSet([]);
-    await updateUserLists(profile.favorites, profile.queue, profile.watched, activity);
-    await setPodcastsProgress(profile.podcast_activities ?? [], podcasts);
-  }
+  if (isSigningIn) await receiveLists(profile, readActivity());
   if (!isStillCurrent()) return;
   // Who only knew the stored profile doesn't put it back over a newer one.
   const latest = profile === stored ? useUserStore.getState().profile : profile;

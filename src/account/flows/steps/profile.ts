@@ -4,7 +4,7 @@ import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { wait } from '@/core/withTimeout';
 import { optionalLoginWork, raceLoginWork } from '../helpers';
-import { getProfile, refreshAuthenticatedProfile, updateProfile, updateUserLists } from '../profile';
+import { getProfile, receiveLists, refreshAuthenticatedProfile, updateProfile, updateUserLists } from '../profile';
 import { getRecommendations, syncCompletedTopics } from '../recommendations';
 import { recordActivity } from '../recordActivity';
 import {
@@ -31,6 +31,14 @@ export function readSession(run: Run): void {
   run.accessToken = accessToken;
 }
 
+/**
+ * Home knows the account by now. An app that is closed from here on starts with it, also without a network: a start that
+ * finds a session and no profile signs out.
+ */
+export function keepFetchedProfile({ isSigningIn, options }: Run): void {
+  if (isSigningIn && options.fetchedProfile) useUserStore.getState().setProfile(options.fetchedProfile);
+}
+
 export function chooseKnownProfile(run: Run): void {
   const { fetchedProfile } = run.options;
   run.profile = fetchedProfile ?? (run.areTopicsJustConfirmed ? (run.storedProfile ?? undefined) : undefined);
@@ -41,6 +49,9 @@ export function goOnWithStoredProfile(run: Run): void {
   const { options, isSigningIn, storedProfile, accessToken, isCurrent } = run;
   if (options.isRefresh || isSigningIn || options.fetchedProfile || !hasFields(storedProfile)) return;
   run.profile = storedProfile;
+  // The app was closed while it signed in: the answer was stored, but its lists hadn't come to those of this phone.
+  const isCutShort = !storedProfile.lastSync && storedProfile.queue !== undefined;
+  if (isCutShort) void optionalLoginWork(receiveLists, storedProfile, recordActivity()());
   if (useRuntimeStore.getState().isConnected && accessToken) {
     void optionalLoginWork(refreshAuthenticatedProfile, accessToken, isCurrent);
   }
