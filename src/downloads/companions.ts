@@ -9,8 +9,8 @@ import { downloadSubtitleVtts } from './subtitles';
 
 /** Fetches what comes beside a film, its picture and its subtitles. They hold up neither the film nor the next talk. */
 export interface Companions {
-  /** For talks that have not had their try yet. */
-  fetch(): void;
+  /** For talks that have not had their try yet, and for one whose film has come since its try: the line is there now. */
+  fetch(arrived?: string): void;
   /** For all talks that lack something: the connection is another one, or somebody looks at the app again. */
   fetchAgain(): void;
   /** Ends when nothing of that talk is written any more. */
@@ -104,7 +104,10 @@ export function createCompanions(partners: CompanionPartners): Companions {
   }
 
   return {
-    fetch: fetchNext,
+    fetch(arrived) {
+      if (arrived && present?.id !== arrived) tried.delete(arrived);
+      fetchNext();
+    },
     fetchAgain() {
       tried.clear();
       if (present && !mayLoad(find(present.id))) present.stop.abort();

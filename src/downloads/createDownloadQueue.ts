@@ -216,7 +216,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
         { isOver: true },
       );
       partners.tellOfEnd({ ...store().downloads[id], id });
-      companions.fetch();
+      companions.fetch(id);
       // Until then a film counts as a beginning, which only lacks nothing.
       await writeFacts(id);
       await forgetBeginning(order.destination);

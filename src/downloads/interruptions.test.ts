@@ -64,6 +64,25 @@ it('five talks arrive whole, however often the network goes and the app is kille
   expect(phone.countReceived() / (5 * SIZE)).toBeLessThan(1.05);
 });
 
+it('a film whose line is dead for seconds, again and again, while the phone still shows its Wi-Fi, goes on where it was', async () => {
+  const SIZE = 60_000;
+  const phone = await createPhone({}, SIZE);
+  const app = await open(phone);
+  app.addToQueue('1');
+  // The first time before anything has come.
+  for (let breaks = 0; breaks < 10; breaks++) {
+    await until(() => app.item('1')?.state === 'DOWNLOADING' && phone.countReceived() >= (breaks * SIZE) / 10);
+    phone.breakConnection();
+    const [brokenAt, shown] = [Date.now(), app.item('1')?.downloadProgress ?? 0];
+    await until(() => Date.now() > brokenAt + (breaks === 5 ? 40_000 : 3_000));
+    expect(app.item('1')).toMatchObject({ state: 'DOWNLOADING', downloadProgress: expect.closeTo(shown, 1) });
+    phone.setConnection(WIFI);
+  }
+  await app.settled();
+  expect(await phone.isWholeFilm('1')).toBe(true);
+  expect(phone.countReceived() / SIZE).toBeLessThan(1.05);
+});
+
 it('thirty subtitle files that hang hold up neither their film nor the next talk, and follow later', async () => {
   const phone = await createPhone({}, 20_000);
   const codes = Array.from({ length: 30 }, (_, index) => `x${index}`);

@@ -1,4 +1,5 @@
 import { http } from '../http';
+import { answerError } from './answerError';
 import { isTextType } from './textType';
 
 const ANSWER_LIMIT_MS = 10_000;
@@ -14,6 +15,6 @@ export async function askForHead(url: string, signal: AbortSignal): Promise<Head
   const answer = await http.request({ url, method: 'HEAD', timeoutMs: ANSWER_LIMIT_MS, signal });
   if (!answer.ok || answer.status < 200 || answer.status >= 300) return { length: 0 };
   const { 'content-type': type, 'content-length': length = '', etag } = answer.headers;
-  if (isTextType(type)) throw new Error(`Not the file: ${type}`);
+  if (isTextType(type)) throw answerError('otherFile', `Not the file: ${type}`);
   return { length: Number.parseInt(length, 10) || 0, etag };
 }

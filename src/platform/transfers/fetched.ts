@@ -1,7 +1,7 @@
+import { answerError } from './answerError';
 import { demandRoom } from './demandRoom';
 import { isTextType } from './textType';
 import type { Part } from './transfer';
-import { wrongPart } from './wrongPart';
 
 /** Where the bytes go. */
 export interface Writer {
@@ -38,8 +38,8 @@ export const loadFetched =
       // Nothing of it may touch the bytes that are there.
       await response.body.cancel();
       throw isOther
-        ? new Error(`Not the file: ${type}, ${expected} bytes in place of ${from}`)
-        : wrongPart(`From byte ${start} instead of ${from}`);
+        ? answerError('otherFile', `Not the file: ${type}, ${expected} bytes in place of ${from}`)
+        : answerError('wrongPart', `From byte ${start} instead of ${from}`);
     }
     demandRoom(expected - start, room);
     const writer = await open(start);

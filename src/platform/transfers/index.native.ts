@@ -1,4 +1,5 @@
 import { DownloadTask, File } from 'expo-file-system';
+import { answerError } from './answerError';
 import { askForHead, type Head } from './askForHead';
 import { demandRoom } from './demandRoom';
 import { createTransfers, type Part } from './transfer';
@@ -58,7 +59,7 @@ async function load(part: Part): Promise<number> {
     await (from > 0 ? task.resumeAsync() : task.downloadAsync());
     if (isMedia && isText(new File(file))) {
       new File(file).delete();
-      throw new Error('A text came in place of the file');
+      throw answerError('otherFile', 'A text came in place of the file');
     }
     return 200;
   } catch (error) {

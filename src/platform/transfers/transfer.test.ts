@@ -1,7 +1,8 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { setImmediate } from 'node:timers/promises';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { hastenClock } from '@/downloads/testPhone';
 import { pageState } from '../appState/pageState';
 import { connectivity } from '../connectivity';
 import { files } from '../files';
@@ -91,10 +92,14 @@ test('a file that was whole when the app was killed does not come again', async 
   expect(onProgress).toHaveBeenCalledWith(CONTENT.length, CONTENT.length);
 });
 
-test('it gives up after three continuations, without any when it never began, and at once without a network', async () => {
-  answers = Array.from({ length: 9 }, () => cutAfter(10));
+test('it gives up when ten more tries bring nothing new, at once when it never began or there is no network', async () => {
+  const clock = hastenClock();
+  onTestFinished(clock.reset);
+  // Nothing tells one file from another, so that it begins anew each time; the third time it gets further than before.
+  answers = Array.from({ length: 20 }, (_, index) => cutAfter(index === 2 ? 20 : 10));
   await expect(transfers.start({ url, file, onProgress: follow }).ended).rejects.toThrow();
-  expect(ranges).toHaveLength(4);
+  expect(ranges).toHaveLength(3 + 10);
+  ranges = [];
 
   answers = [(request) => request.socket.destroy(), whole];
   await expect(transfers.start({ url, file }).ended).rejects.toThrow();
@@ -106,7 +111,7 @@ test('it gives up after three continuations, without any when it never began, an
     .mockReturnValue({ isConnected: false, type: 'none', isExpensive: false });
   await expect(lost).rejects.toThrow();
   state.mockRestore();
-  expect(ranges).toHaveLength(6);
+  expect(ranges).toHaveLength(2);
 });
 
 test('an error answer is an end of which nothing is kept, and so is a cancel', async () => {

@@ -3,8 +3,8 @@ import { connectivity } from '../connectivity';
 import { files } from '../files';
 import { NoRoomError, toFileError } from '../files/noRoom';
 import { pause } from '../pause';
+import { isOtherFile, isWrongPart } from './answerError';
 import type { Transfer, TransferOrder, Transfers } from './types';
-import { isWrongPart } from './wrongPart';
 
 /** One request: all of the file, or with `from` what follows the bytes that are there. Fulfils with its status. */
 export interface Part extends TransferOrder {
@@ -16,8 +16,11 @@ export interface Part extends TransferOrder {
 /** Silence is counted in steps: a device that froze the app for an hour has missed one step, not an hour of bytes. */
 const SILENT_STEP_MS = 5_000;
 const MOST_SILENT_STEPS = 12;
-const MOST_CONTINUATIONS = 3;
-const PAUSE_MS = 500; // a device notices a moment after its sockets that it is offline
+/** Counted anew once the file is longer than ever: one that begins from nothing each time must not load without end. */
+const MOST_TRIES = 10;
+const SHORTEST_REST_MS = 500; // a device notices a moment after its sockets that it is offline
+const LONGEST_REST_MS = 16_000;
+const MOST_TRIES_UNSEEN = 3;
 const FAREWELL_MS = 1_000; // some devices never tell that a cancelled request has ended
 const OUTSIDE_OF_FILE = 416;
 
@@ -25,7 +28,12 @@ const device = { appState, connectivity };
 
 export function createTransfers(load: (part: Part) => Promise<number>): Transfers {
   /** Fails after a minute without a byte. */
-  function watch(order: TransferOrder, from: number, cancelled: AbortSignal, onByte: () => void): Promise<number> {
+  function watch(
+    order: TransferOrder,
+    from: number,
+    cancelled: AbortSignal,
+    onBytes: (written: number) => void,
+  ): Promise<number> {
     const stop = new AbortController();
     const cancel = () => stop.abort();
     cancelled.addEventListener('abort', cancel);
@@ -41,13 +49,29 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
       const onProgress = (written: number, expected: number) => {
         if (stop.signal.aborted) return;
         silentSteps = 0;
-        onByte();
+        onBytes(written);
         order.onProgress?.(written, expected);
       };
       load({ ...order, from, signal: stop.signal, onProgress }).then(resolve, reject);
     }).finally(() => {
       clearInterval(listening);
       cancelled.removeEventListener('abort', cancel);
+    });
+  }
+
+  /**
+   * Timers stand still in a pocket. The first tries don't need them; the later ones wait until somebody looks at the app,
+   * rather than be spent within a second on a line that is still dead.
+   */
+  function rest(tries: number, cancelled: AbortSignal): Promise<void> {
+    const duration = Math.min(LONGEST_REST_MS, SHORTEST_REST_MS * 2 ** tries);
+    if (tries < MOST_TRIES_UNSEEN) return pause(duration, device);
+    return new Promise((resolve) => {
+      const timer = setTimeout(resolve, duration);
+      cancelled.addEventListener('abort', () => {
+        clearTimeout(timer);
+        resolve();
+      });
     });
   }
 
@@ -63,23 +87,32 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
     const countKept = async () => (etag ? ((await files.read(order.file)).size ?? 0) : 0);
     let from = await countKept();
     let hasBegun = false;
-    const noteByte = () => {
+    let written = from;
+    let longest = from;
+    const noteBytes = (present: number) => {
       hasBegun = true;
+      written = present;
     };
-    for (let continuations = 0; ; continuations++) {
+    for (let tries = 0; ; tries++) {
       // Perhaps while the bytes were counted.
       if (cancelled.aborted) throw new Error('Cancelled');
       try {
-        const status = await watch({ ...order, etag, onBegin }, from, cancelled, noteByte);
+        const status = await watch({ ...order, etag, onBegin }, from, cancelled, noteBytes);
         if (status !== OUTSIDE_OF_FILE || from === 0) return { status };
         from = 0;
       } catch (failure) {
         const error = toFileError(failure);
+        if (written > longest) {
+          longest = written;
+          tries = 0;
+        }
         const isMisled = isWrongPart(error) && from > 0;
         const isFinal = error instanceof NoRoomError || error instanceof SilenceError;
-        const isHopeless = isFinal || !(hasBegun || isMisled) || continuations === MOST_CONTINUATIONS;
+        // A film is worth its tries also when the line is dead at its first byte.
+        const isWorthIt = hasBegun || isMisled || (order.onBegin !== undefined && !isOtherFile(error));
+        const isHopeless = isFinal || !isWorthIt || tries === MOST_TRIES;
         if (isHopeless || cancelled.aborted) throw error;
-        await pause(PAUSE_MS, device);
+        await rest(tries, cancelled);
         if (cancelled.aborted || connectivity.current().isConnected === false) throw error;
         // A service that answers with another part than the one asked for may still know the whole file.
         from = isMisled ? 0 : await countKept();
