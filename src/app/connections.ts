@@ -1,17 +1,22 @@
 // Gives the lower rooms what they need of higher ones. To be loaded before anything is drawn.
 import '@/account/actions';
 import { setConfig } from '@/account/auth/config';
-import { setDownloadWork } from '@/account/stores/downloads';
+import { setDownloadWork, useDownloadStore } from '@/account/stores/downloads';
+import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserSettingsStore } from '@/account/stores/settings';
+import { useUserStore } from '@/account/stores/user';
 import { setPlayers } from '@/account/stores/userFlows';
 import { Analytics } from '@/analytics/Analytics';
 import { setLoadedMediaSource } from '@/analytics/playerInformation';
 import { AUTH_SERVICE } from '@/data/services/endpoints';
+import { setOwnTalks } from '@/data/sync/removeUnlisted';
 import { downloadQueue } from '@/downloads/downloadQueue';
 import { setLocaleNeighbours } from '@/i18n/neighbours';
 import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/controls/mediaPlayerStore';
 import { closePodcast, closeTalk } from '@/player/mediaRegistry';
+import { keepWatchingIds } from '@/talks/useUserActivityVideoIds';
 import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
+import { createHydrationGate } from './startup/hydrationGate';
 
 function closePlayers(): void {
   closePodcast();
@@ -41,3 +46,10 @@ setDownloadWork(downloadQueue);
 setConfig(AUTH_SERVICE);
 
 setPlayers({ clearMediaPlayerAfterDelay, closePlayers });
+
+setOwnTalks(async () => {
+  await createHydrationGate([useUserStore, useVideosProgressStore, useDownloadStore]).promise;
+  const { savedList, historyList } = useUserStore.getState();
+  const begun = keepWatchingIds(historyList, useVideosProgressStore.getState().progress);
+  return [...savedList.map(String), ...begun, ...Object.keys(useDownloadStore.getState().downloads)];
+});

@@ -2,6 +2,8 @@
  * Reads the answer of the talk search: a document whose talks refer to records beside them. Whatever is missing in it
  * takes its default, and a talk that cannot be read leaves the others where they are.
  */
+import { possibleText } from '../database/possibleText';
+import { possibleTime } from '../database/possibleTime';
 import type {
   relatedVideosFromCache,
   speakersFromCache,
@@ -86,10 +88,10 @@ export function buildIncludesMap(included: unknown): {
         if (!textOf(record.id)) break;
         speakers.push({
           id: textOf(record.id),
-          name: [attributes.firstname, attributes.lastname].map(textOf).filter(Boolean).join(' '),
+          name: possibleText('name', [attributes.firstname, attributes.lastname].map(textOf).filter(Boolean).join(' ')),
           imageUrl: textOf(attributes['photo-url']),
-          description: textOf(attributes.description),
-          bio: textOf(attributes['who-they-are']),
+          description: possibleText('description', textOf(attributes.description)),
+          bio: possibleText('bio', textOf(attributes['who-they-are'])),
         });
     }
   }
@@ -142,11 +144,11 @@ function toTalk(resource: Members, id: string, includesMap: IncludesMap): FoundT
   return {
     id,
     videoId: id,
-    context: textOf(attributes.context),
-    description: textOf(attributes.description),
+    context: possibleText('context', textOf(attributes.context)),
+    description: possibleText('description', textOf(attributes.description)),
     slug: textOf(attributes.slug),
-    speakerName: textOf(attributes['speaker-name']),
-    title: textOf(attributes.title),
+    speakerName: possibleText('speakerName', textOf(attributes['speaker-name'])),
+    title: possibleText('title', textOf(attributes.title)),
     publishedTimestamp: wholeSecondsOf(attributes['published-at']),
     filmedTimestamp: midnightOf(attributes['recorded-on']),
     duration: 0,
@@ -160,7 +162,7 @@ function toTalk(resource: Members, id: string, includesMap: IncludesMap): FoundT
   };
 }
 
-const wholeSecondsOf = (time: unknown): number => Math.floor((Date.parse(textOf(time)) || 0) / 1_000) * 1_000;
+const wholeSecondsOf = (time: unknown): number => Math.floor(possibleTime(Date.parse(textOf(time))) / 1_000) * 1_000;
 
 /** In UTC, as all days of the calendar are kept. */
-const midnightOf = (date: unknown): number => Date.parse(textOf(date).slice(0, 'YYYY-MM-DD'.length)) || 0;
+const midnightOf = (date: unknown): number => possibleTime(Date.parse(textOf(date).slice(0, 'YYYY-MM-DD'.length)));

@@ -51,6 +51,11 @@ const DOCUMENT = {
     { id: '11', attributes: { title: null }, relationships: { media: hls } },
     null,
     { attributes: { title: 'Nobody knows which' }, relationships: { media: hls } },
+    {
+      id: '12',
+      attributes: { title: 'x'.repeat(100_000), 'published-at': '+099999-01-01', 'recorded-on': '+099999-01-01' },
+      relationships: { media: hls },
+    },
   ],
   included: [
     { type: 'media', id: 'm', attributes: { duration: 61, identifier: 'tides', hls: { url: 'https://hls.example' } } },
@@ -70,6 +75,7 @@ it('stores every talk that can be played and shows those with a name, whatever e
     { id: '7', label: 'Ada Lund: Tides' },
     { id: '8', label: 'Reefs' },
     { id: '10', label: 'Dunes' },
+    { id: '12', label: 'x'.repeat(1000) },
   ]);
   const { videosFromCache, relatedVideosFromCache, speakersFromCache, videoTopicTagsFromCache } = database.tables;
   expect(await database.select().from(videosFromCache)).toMatchObject([
@@ -86,6 +92,7 @@ it('stores every talk that can be played and shows those with a name, whatever e
     { id: '8', speakerName: '', imageUrl: '', publishedTimestamp: 0, filmedTimestamp: 0 },
     { id: '10', url: '', youtubeIdentifier: 'abc', duration: 0 },
     { id: '11', title: '' },
+    { id: '12', title: 'x'.repeat(1000), publishedTimestamp: 0, filmedTimestamp: 0 }, // what nobody could draw
   ]);
   const related = await database.select().from(relatedVideosFromCache);
   expect(related.map(({ id, index }) => `${id} ${index}`)).toEqual(['7_8 0', '7_9 1']);
@@ -105,10 +112,10 @@ it('keeps what it knows of the dubs and the age of a talk that is found again', 
 
 it('shows the talks of a device that cannot store them, and none for an answer that is none', async () => {
   await database.connection.exec('DROP TABLE videos_from_cache');
-  expect(await answer(DOCUMENT)).toHaveLength(3);
+  expect(await answer(DOCUMENT)).toHaveLength(4);
   expect(logError).toHaveBeenCalledOnce();
   vi.mocked(getLiveStoreDatabase).mockResolvedValue(null);
-  expect(await answer(DOCUMENT)).toHaveLength(3);
+  expect(await answer(DOCUMENT)).toHaveLength(4);
   for (const body of [undefined, 'busy', {}, { data: 'x', included: 5 }, { data: [null, 3], included: [null] }]) {
     expect(await answer(body)).toEqual([]);
   }

@@ -108,18 +108,24 @@ export interface AppliedRun {
   readonly failedRecords: number;
 }
 
+export interface NextCursor {
+  readonly cursor: number;
+  /** Every record is stored, or given up. */
+  readonly isDone: boolean;
+}
+
 /** Where the next run goes on: behind this change set, or once more at its beginning while some of it can't be stored. */
 export async function nextCursor(
   database: LiveStoreDatabase,
   keys: CursorKeys,
   currentCursor: number,
   { phase, source, timestamp, requestedTimestamp, failedRecords }: AppliedRun,
-): Promise<number> {
+): Promise<NextCursor> {
   const candidate = parseTimestamp(timestamp) || parseTimestamp(currentCursor) || parseTimestamp(requestedTimestamp);
   const failedRunsKey = `${keys.cursor}_failed_runs`;
   if (failedRecords === 0) {
     await setStorageValue(database, failedRunsKey, '0');
-    return candidate;
+    return { cursor: candidate, isDone: true };
   }
   const failedRuns = (await getIntLocal(database, failedRunsKey)) + 1;
   const context = { phase, source, failedRecords, failedRuns };
@@ -129,7 +135,7 @@ export async function nextCursor(
       new Error(`[DataSync] ${failedRecords} record(s) failed to apply; the cursor was not advanced`),
       { context },
     );
-    return currentCursor;
+    return { cursor: currentCursor, isDone: false };
   }
   await setStorageValue(database, failedRunsKey, '0');
   ErrorTracker.logError(
@@ -138,5 +144,5 @@ export async function nextCursor(
     ),
     { context: { ...context, unrecoverable: true } },
   );
-  return candidate;
+  return { cursor: candidate, isDone: true };
 }

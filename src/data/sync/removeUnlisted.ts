@@ -1,25 +1,39 @@
+import { FETCHED, fetchedTalkKey, isNotFetchedTalk } from '../database/fetchedTalks';
 import { type LiveStoreDatabase, ModelTableName, videosFromSync } from '../database/schema';
+import { setStorageValue } from '../database/storage';
+import { fetchAndPersistVideoFromApi } from '../queries/fetchAndPersistVideo';
 import { findVideosByIds } from '../queries/videos';
 import { deleteIds } from './apply';
 import { listedIds, type SyncPayload } from './changeSet';
-import { isCatalogueTalk } from './cursors';
 import { logSyncError } from './syncLog';
 
-const KINDS = [
+const KINDS: readonly string[] = [
   ModelTableName.Ribbon,
   ModelTableName.RibbonVideo,
   ModelTableName.Podcast,
   ModelTableName.PodcastEpisode,
   ModelTableName.Playlist,
+  ModelTableName.Topic,
 ];
-const LINKS_OF_TALKS = [
+const LINKS_OF_TALKS: readonly string[] = [
   ModelTableName.VideoSpeakerFromSync,
   ModelTableName.VideoTopicTagFromSync,
   ModelTableName.RelatedVideoFromSync,
   ModelTableName.VideoLanguage,
 ];
+/** What a full file can take away besides talks. */
+export const REMOVABLE_KINDS = [...KINDS, ...LINKS_OF_TALKS, ModelTableName.TopicTag];
+
 /** Rows that are read at once: few enough for the interface to have its turn. */
 const PAGE_SIZE = 5000;
+const MOST_REQUESTS = 4;
+
+let readOwnTalkIds: () => Promise<readonly string[]> = async () => [];
+
+/** The talks that somebody has saved, begun or downloaded: their cards would be missed. */
+export function setOwnTalks(read: typeof readOwnTalkIds): void {
+  readOwnTalkIds = read;
+}
 
 /**
  * What a full file no longer lists has left the catalogue while nobody kept a diff for this app. A kind of which the
@@ -33,8 +47,9 @@ export async function removeUnlisted(database: LiveStoreDatabase, { changes }: S
   const stored = await database
     .select({ id: videosFromSync.id })
     .from(videosFromSync)
-    .where(isCatalogueTalk(videosFromSync));
-  const gone = new Set(talks.size > 0 ? stored.flatMap(({ id }) => (talks.has(id) ? [] : id)) : []);
+    .where(isNotFetchedTalk(videosFromSync.id));
+  const unlisted = talks.size > 0 ? stored.flatMap(({ id }) => (talks.has(id) ? [] : id)) : [];
+  const gone = await withoutOwnTalks(database, unlisted);
   await remove(ModelTableName.VideoFromSync, [...gone]);
 
   for (const name of KINDS) {
@@ -56,6 +71,48 @@ export async function removeUnlisted(database: LiveStoreDatabase, { changes }: S
       );
     }
   }
+  for await (const rows of unlistedRows(database, ModelTableName.TopicTag, changes)) {
+    const used = new Set((await database.connection.all(USED_TAGS)).flat());
+    await remove(
+      ModelTableName.TopicTag,
+      rows.flatMap(([id]) => (used.has(id) ? [] : id)),
+    );
+  }
+}
+
+/** Tags that a talk still has. */
+const USED_TAGS = [ModelTableName.VideoTopicTagFromSync, ModelTableName.VideoTopicTagFromCache]
+  .map((links) => `SELECT topic_tag_id FROM ${links}`)
+  .join(' UNION ');
+
+/**
+ * An earlier release kept no note of the talks that it fetched by itself, so one of somebody's own is asked for anew. It
+ * goes only where the service says that there is none.
+ */
+async function withoutOwnTalks(database: LiveStoreDatabase, unlisted: readonly string[]): Promise<ReadonlySet<string>> {
+  const gone = new Set(unlisted);
+  if (gone.size === 0) return gone;
+  const own = [...new Set(await readOwnTalkIds())].filter((id) => gone.has(id));
+  const ask = async (id: string) => {
+    try {
+      if (await fetchAndPersistVideoFromApi(database, id)) gone.delete(id);
+    } catch {
+      gone.delete(id);
+      // Whoever wants it asks again.
+      await setStorageValue(database, fetchedTalkKey(id), FETCHED.partly);
+    }
+  };
+  for (let start = 0; start < own.length; start += MOST_REQUESTS) {
+    await Promise.all(own.slice(start, start + MOST_REQUESTS).map(ask));
+  }
+  return gone;
+}
+
+/** The rows of a kind that a full file could take away. */
+export async function countStored(database: LiveStoreDatabase, name: string): Promise<number> {
+  const ofCatalogue = LINKS_OF_TALKS.includes(name) ? ` WHERE video_id IN (SELECT id FROM videos_from_sync)` : '';
+  const [row] = await database.connection.all(`SELECT count(*) FROM "${name}"${ofCatalogue}`);
+  return Number(row?.[0]);
 }
 
 /** The stored rows of a kind that the file lacks, page by page: their ids, and a second column if wanted. */

@@ -142,7 +142,15 @@ test('a first fill that breaks off begins anew, whatever is there already', asyn
 });
 
 /** All that is stored of some kinds, as "<table> <id>". */
-const KINDS = ['videos_from_sync', 'ribbons', 'ribbon_videos', 'podcasts', 'video_speakers_from_sync', 'topics'];
+const KINDS = [
+  'videos_from_sync',
+  'ribbons',
+  'ribbon_videos',
+  'podcasts',
+  'video_speakers_from_sync',
+  'topics',
+  'topic_tags',
+];
 async function stored() {
   const ids = await database.connection.all(
     KINDS.map((kind) => `SELECT '${kind} ' || id FROM ${kind}`).join(' UNION ALL '),
@@ -153,7 +161,7 @@ async function stored() {
 test('what a whole file no longer lists goes, but for what never came from there', async () => {
   vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
   const fetchTalk = (id: string) => {
-    const video = { id, title: 'By a link', speakers: { nodes: [{ id: 's' }] } };
+    const video = { id, title: 'By a link', speakers: { nodes: [{ id: 's' }] }, learningProductTopic: { id: 'own' } };
     vi.spyOn(client, 'query').mockResolvedValue({ data: { video } } as never);
     return fetchAndPersistVideoFromApi(database, id);
   };
@@ -166,14 +174,15 @@ test('what a whole file no longer lists goes, but for what never came from there
     ribbon_videos: rows('a_1', 'a_2'),
     podcasts: rows('p', 'q'),
     video_speakers: speakers('1_s', '1_t', '2_s', `${seeded}_s`),
-    topics: rows('x'),
+    topics: rows('x', 'y'),
+    topic_tags: rows('x', 'y'),
   };
   await fetchTalk('6'); // before the catalogue had it
   cdn.answers.getCurrent = answer(before);
   await run();
   await fetchTalk('9');
   const all = await stored();
-  expect(all.size).toBe(20);
+  expect(all.size).toBe(24);
 
   const file = {
     videos: rows('1', '3', '4', '5', '6'),
@@ -181,20 +190,25 @@ test('what a whole file no longer lists goes, but for what never came from there
     ribbon_videos: rows('a_1'),
     podcasts: rows('p'),
     video_speakers: speakers('1_t'),
+    topics: rows('x'),
+    topic_tags: rows('x'),
   };
   cdn.answers.getCurrent = answer(file, now - DAY);
   await run();
   expect(await stored()).toEqual(all);
-  cdn.answers.getCurrent = answer({ ...file, topics: { created: [{}] } }, now + 1);
+  cdn.answers.getCurrent = answer({ ...file, speakers: { created: [{}] } }, now + 1);
   await run();
   expect(await stored()).toEqual(all);
   cdn.answers.getCurrent = answer(file, now + 1);
   await run();
   const gone = [
     'videos_from_sync 2',
+    `videos_from_sync ${seeded}`, // its dubs came with the app, the talk itself with the catalogue
     'ribbon_videos a_2',
     'podcasts q',
-    ...['1_s', '2_s'].map((id) => `video_speakers_from_sync ${id}`),
+    'topics y',
+    'topic_tags y',
+    ...['1_s', '2_s', `${seeded}_s`].map((id) => `video_speakers_from_sync ${id}`),
   ];
   expect([...all].filter((row) => !gone.includes(String(row)))).toEqual([...(await stored())]);
   cdn.answers.getCurrent = answer({ ...file, videos: rows('1', '3', '4', '5') }, now + 2);

@@ -119,11 +119,11 @@ async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   } else {
     // An old file from a slow corner of the network lacks what is new. A cursor from the future says nothing.
     const isCurrent = parseTimestamp(data.timestamp) >= Math.min(cursor, Date.now());
-    if (isWhole && failedRecords === 0 && isCurrent) await removeUnlisted(database, data);
-    if (failedRecords === 0) await forgetGaps(database);
-    const reached = await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords));
-    await setTalksSyncTimestamps(database, reached);
-    if (cursor === 0 && (failedRecords === 0 || reached > 0)) await noteFilling(database, false);
+    const next = await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords));
+    if (isWhole && next.isDone && isCurrent) await removeUnlisted(database, data);
+    if (next.isDone) await forgetGaps(database);
+    await setTalksSyncTimestamps(database, next.cursor);
+    if (cursor === 0 && next.isDone) await noteFilling(database, false);
   }
   const hasNewest = await backfillNewestVideos(database).catch((error) => {
     ErrorTracker.logError('backfillNewestVideos', error);
@@ -179,11 +179,8 @@ async function runTranslationSync(database: LiveStoreDatabase, language: string)
     const cursor = await getIntLocal(database, keys.cursor);
     const fetched = await getTranslationChanges(language, cursor);
     const { hasChanges, failedRecords } = await applyChanges(database, fetched.data);
-    await setSyncTimestamps(
-      database,
-      keys,
-      await nextCursor(database, keys, cursor, describeRun('translations', fetched, failedRecords)),
-    );
+    const next = await nextCursor(database, keys, cursor, describeRun('translations', fetched, failedRecords));
+    await setSyncTimestamps(database, keys, next.cursor);
     return hasChanges
       ? { result: 'synced', message: `[DataSync] Translations synced successfully from ${fetched.source}` }
       : { result: 'unchanged', message: `[DataSync] No translation changes from ${fetched.source}` };

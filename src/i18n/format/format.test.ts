@@ -84,9 +84,12 @@ test('every language of the app has its own words for dates', () => {
 });
 
 test('a day of the calendar is in the same month west and east of Greenwich', () => {
-  for (const zone of ['America/Los_Angeles', 'Pacific/Kiritimati']) {
+  for (const zone of ['America/Los_Angeles', 'Europe/Berlin', 'Pacific/Auckland', 'Pacific/Kiritimati']) {
     vi.stubEnv('TZ', zone);
-    expect([Date.UTC(2019, 2, 1), Date.UTC(2019, 2, 31)].map(formatCalendarDate)).toEqual(['March 2019', 'March 2019']);
+    const keptByEarlierReleases = [new Date(2019, 2, 1), new Date(2019, 2, 31)].map((day) => day.getTime());
+    for (const day of [Date.UTC(2019, 2, 1), Date.UTC(2019, 2, 31, 14), ...keptByEarlierReleases]) {
+      expect(formatCalendarDate(day), `${zone} ${day}`).toBe('March 2019');
+    }
   }
   vi.unstubAllEnvs();
 });

@@ -3,12 +3,14 @@ import { format } from 'date-fns/format';
 import { type FormatDistanceToNowOptions, formatDistanceToNow } from 'date-fns/formatDistanceToNow';
 import { isToday } from 'date-fns/isToday';
 import { isYesterday } from 'date-fns/isYesterday';
+import { startOfDay } from 'date-fns/startOfDay';
 import { toArabicIndicDigits } from '@/i18n/digits';
 import { getCurrentLocale, t } from '@/i18n/locale';
 import { getDateLocale } from './dateLocale';
 
 export { getDateLocale } from './dateLocale';
 
+const DAY_MS = 86_400_000;
 const MONTH_AND_YEAR = 'LLLL yyyy';
 const MEDIUM_DATE = 'PP';
 /** The Arabic medium date is all digits and slashes, which reads as a fraction beside other numbers. */
@@ -31,10 +33,15 @@ export function formatDate(date: Date | number, pattern = MONTH_AND_YEAR): strin
   return localDigits(format(date, ownPattern, { locale: getDateLocale() }));
 }
 
-/** The month and year of a day that is kept as its midnight in UTC, the same wherever it is read. */
+/**
+ * The month and year of a day that is kept as its midnight in UTC, the same wherever it is read. An earlier release kept
+ * some days as the phone's own midnight.
+ */
 export function formatCalendarDate(midnight: number): string {
   const day = new Date(midnight);
-  return formatDate(new Date(day.getUTCFullYear(), day.getUTCMonth(), day.getUTCDate()));
+  const inUtc = new Date(day.getUTCFullYear(), day.getUTCMonth(), day.getUTCDate());
+  const isOwnMidnight = midnight % DAY_MS !== 0 && midnight === startOfDay(day).getTime();
+  return formatDate(isOwnMidnight ? day : inUtc);
 }
 
 /** "3 days ago", "in 2 hours"; empty for an impossible date. */
