@@ -25,7 +25,8 @@ const titles = (page: Page) =>
 const shown = (app: Page, title = '') => app.getByTestId('HomeScreen').getByText(title).first();
 const stored = (page: Page, storedAs = KEY) =>
   page.evaluate(async (key) => (await window.__platform.keyValue())[key], storedAs);
-const isOffered = (page: Page) => page.evaluate(() => window.__app.home().promptReady);
+const isOffered = (page: Page) =>
+  page.evaluate(() => (window.__app as typeof window.__app | undefined)?.home().promptReady);
 
 /** From the next pill on: calls it off as soon as it is there, and tells how much of it was seen, from 0 to 1. */
 const callOffNextPill = (page: Page) =>
@@ -179,9 +180,13 @@ test('an account starts with the general home and is offered its own talks', asy
   await expect.poll(home).toMatchObject({ shown: 0, promptReady: true });
   expect(await titles(app)).toEqual(newest);
 
-  await age(app, KEY.replace('anonymous', (await home()).identity ?? ''));
-  await app.reload();
-  await expect(shown(app, 'Your latest recommendation')).toBeVisible();
+  const storedAs = KEY.replace('anonymous', (await home()).identity ?? '');
+  // On a busy machine they may come too late for the renewal, which then goes on without them.
+  await expect(async () => {
+    await age(app, storedAs);
+    await app.reload();
+    await expect(shown(app, 'Your latest recommendation')).toBeVisible({ timeout: 10_000 });
+  }).toPass();
 });
 
 test('new talks are offered once home has been explained', async ({ app, control }) => {

@@ -16,6 +16,7 @@ import {
   registerHomeDataResolver,
   registerHomeOverlayProvider,
   registerHomeSyncRequester,
+  registerHomeTalkFinder,
   resolveHomePreparation,
   setHomeOnline,
   setHomeSyncLoading,
@@ -28,7 +29,7 @@ import { arrangeHome } from '@/homeContent/visibleHome';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { appState } from '@/platform/appState';
 import { prepareImage } from '@/ui/CacheableImage';
-import { collectHomeOverlays, createHomeDataResolver } from './homeData';
+import { collectHomeOverlays, createHomeDataResolver, findStoredTalks } from './homeData';
 
 /** How soon home looks again for what it lacks. */
 const POLL_MS = 500;
@@ -98,6 +99,7 @@ function useHomeContent(): void {
   useEffect(() => {
     if (!database) return;
     registerHomeDataResolver(createHomeDataResolver(database));
+    registerHomeTalkFinder((ids) => findStoredTalks(database, ids));
     void resolveHomePreparation();
     const timer = setInterval(() => {
       if (needsHomeResolution()) void resolveHomePreparation();
@@ -109,6 +111,7 @@ function useHomeContent(): void {
       clearInterval(timer);
       unsubscribe();
       registerHomeDataResolver(null);
+      registerHomeTalkFinder(null);
     };
   }, [database]);
   useEffect(() => {

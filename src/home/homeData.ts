@@ -1,14 +1,14 @@
 /** What home is made of, as the catalogue and the caches have it. */
 import type { QueryClient } from '@tanstack/react-query';
+import { inArray } from 'drizzle-orm';
 import { useDownloadStore } from '@/account/stores/downloads';
-import type { LiveStoreDatabase } from '@/data/database/schema';
+import { type LiveStoreDatabase, videosFromCache, videosFromSync } from '@/data/database/schema';
 import { findAllRibbons, getRibbonVideosData, getRibbonVideosForNewest } from '@/data/queries/ribbons';
 import { videoTranslationQueryKey } from '@/data/queries/useDatabaseQuery';
 import { findVideosByIds, type VideoTranslationRecord } from '@/data/queries/videos';
 import type { HomeData } from '@/homeContent/snapshot';
-import type { HomeOverlays } from '@/homeContent/visibleHome';
+import { type HomeOverlays, MAX_CARDS } from '@/homeContent/visibleHome';
 
-const MAX_TALKS = 20;
 /** A sync may write for longer than home should wait; its end asks anew. */
 const MAX_READS = 3;
 
@@ -19,12 +19,12 @@ async function readHomeData(database: LiveStoreDatabase, recommendedIds: readonl
     findVideosByIds(database, recommendedIds),
   ]);
   const contents = await Promise.all(
-    ribbons.map(async ({ id }) => [id, (await getRibbonVideosData(database, id)).slice(0, MAX_TALKS)] as const),
+    ribbons.map(async ({ id }) => [id, (await getRibbonVideosData(database, id)).slice(0, MAX_CARDS)] as const),
   );
   return {
     ribbons,
     ribbonContents: Object.fromEntries(contents),
-    videosFromNewest: newest.slice(0, MAX_TALKS),
+    videosFromNewest: newest.slice(0, MAX_CARDS),
     userRecommendedVideos,
   };
 }
@@ -56,6 +56,20 @@ export function createHomeDataResolver(database: LiveStoreDatabase) {
       changes = changesAfter;
     }
   };
+}
+
+/** Which of these talks are stored, be it because somebody recommended them. */
+export async function findStoredTalks(database: LiveStoreDatabase, ids: readonly string[]): Promise<readonly string[]> {
+  const tables = [videosFromSync, videosFromCache];
+  const rows = await Promise.all(
+    tables.map((table) =>
+      database
+        .select({ id: table.id })
+        .from(table)
+        .where(inArray(table.id, [...ids])),
+    ),
+  );
+  return rows.flat().map(({ id }) => id);
 }
 
 /** The titles and pictures that cards show now, as far as they are at hand. */

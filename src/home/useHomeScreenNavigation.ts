@@ -2,6 +2,7 @@ import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { NativeScrollEvent, ScrollView } from 'react-native';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { noteHomeTouched } from '@/homeContent/homePreparation';
 import { systemBars } from '@/platform/systemBars';
 import type { SelectVideo } from './ribbons/Ribbon';
 
@@ -24,6 +25,7 @@ export function useHomeScreenNavigation() {
 
   const handleScrollViewScroll = useCallback(
     ({ nativeEvent }: ScrollEvent) => {
+      if (nativeEvent.contentOffset.y > 0) noteHomeTouched();
       const hidden = nativeEvent.contentOffset.y > STATUS_BAR_ROOM;
       if (hidden === isHidden.current) return;
       isHidden.current = hidden;

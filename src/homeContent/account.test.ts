@@ -46,7 +46,7 @@ it('after a sync fetches the recommendations once and offers them when all their
   expect(home.state()).toMatchObject({ candidate: null, promptReady: false, updateId: null, displayed: homeData() });
 });
 
-it('a pull brings new recommendations, or fails with them', async () => {
+it('a pull brings new recommendations, or where there are none today’s other talks beside those shown so far', async () => {
   const home = await startSignedIn();
   home.recommendations = [9];
   const refresh = home.refreshHome();
@@ -56,9 +56,14 @@ it('a pull brings new recommendations, or fails with them', async () => {
   expect(home.state()).toMatchObject({ promptReady: false, refreshing: false });
 
   home.recommendations = null;
-  const failing = home.refreshHome();
+  home.catalogue = { ...personal, videosFromNewest: [talk('10'), talk('1')] };
+  const general = home.refreshHome();
   await pass(100);
-  expect(await failing).toEqual({ success: false, contentUpdated: false });
+  expect(await general).toEqual({ success: true, contentUpdated: true });
+  expect(home.state()).toMatchObject({
+    displayed: { videosFromNewest: [{ id: '10' }, { id: '1' }] },
+    promptReady: false,
+  });
   expect(recommended(home.state().displayed)).toEqual(['9']);
 });
 

@@ -74,17 +74,17 @@ it('offers what a sync brought also when home was just being looked through', as
   }
 });
 
-it('keeps an offer for old content over a restart, and drops it once it belongs to another snapshot', async () => {
+it('begins with the newer content that an earlier start prepared, unless it belongs to another snapshot', async () => {
   const old = homeSnapshot({ appliedAt: Date.now() - 8 * DAY_MS });
   await keyValue.setMany({ [KEY]: JSON.stringify(old), [`${KEY}:pending`]: JSON.stringify({ ...old, data: newer }) });
   const home = startHome({ isConnected: false });
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
-  expect(home.state()).toMatchObject({ displayed: old.data, candidate: newer, newContentAvailable: true });
+  expect(home.state()).toMatchObject({ displayed: newer, snapshot: { appliedAt: old.appliedAt } });
 
   await keep({ appliedAt: old.appliedAt + 1 });
   const next = startHome({ isConnected: false });
   await next.ensureHomeIdentity('anonymous', { locale: 'en' });
-  expect(next.state()).toMatchObject({ candidate: null, newContentAvailable: false });
+  expect(next.state()).toMatchObject({ displayed: old.data, candidate: null, newContentAvailable: false });
 });
 
 it('at a start with old content waits five seconds for newer', async () => {

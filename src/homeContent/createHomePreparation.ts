@@ -18,6 +18,7 @@ import { createHomeOwner } from './owner';
 import { createRefreshes } from './refresh';
 import { createResolution } from './resolve';
 import { createSyncRounds } from './round';
+import { createSight } from './sight';
 import { createHomeState } from './state';
 import { createHomeStorage } from './storage';
 import {
@@ -26,8 +27,10 @@ import {
   type HomeEnrichmentRequester,
   type HomeOverlayProvider,
   type HomeSyncRequester,
+  type HomeTalkFinder,
   type Surroundings,
 } from './surroundings';
+import { createWithdrawals } from './withdrawn';
 
 export interface HomePartners {
   readonly keyValue: KeyValue;
@@ -41,12 +44,14 @@ export function createHomePreparation(partners: HomePartners) {
   const storage = createHomeStorage(partners.keyValue);
   const firstScreen = createFirstScreen({ home, storage, ...partners });
   const surroundings = createSurroundings();
+  const sight = createSight(home, partners.appState);
   const firstLogin = createFirstLoginRecord(home);
   const offers = createOffers(home, firstLogin);
   const enrichment = createEnrichment(home, offers, surroundings);
-  const resolution = createResolution({ home, storage, surroundings, firstLogin, offers, enrichment });
+  const resolution = createResolution({ home, storage, surroundings, firstLogin, offers, enrichment, sight });
   const refreshes = createRefreshes({ home, surroundings, offers, enrichment, resolution });
-  const rounds = createSyncRounds({ home, surroundings, offers, enrichment, resolution, refreshes });
+  const withdrawals = createWithdrawals({ home, storage, surroundings, resolution, sight });
+  const rounds = createSyncRounds({ home, surroundings, offers, enrichment, resolution, refreshes, withdrawals });
   const entry = createHomeEntry({ home, surroundings, resolution, refreshes });
   const shared = { home, storage, surroundings, firstLogin, offers, enrichment, resolution, refreshes };
   const owner = createHomeOwner({ ...shared, firstScreen, rounds, entry });
@@ -74,7 +79,9 @@ export function createHomePreparation(partners: HomePartners) {
     completeHomeEnrichment(...outcome: Parameters<typeof enrichment.complete>): void {
       if (enrichment.complete(...outcome)) void resolution.resolve();
     },
-    failHomeEnrichment: enrichment.fail,
+    failHomeEnrichment(...attempt: Parameters<typeof enrichment.fail>): void {
+      if (enrichment.fail(...attempt)) void resolution.resolve();
+    },
 
     requestHomeEntrySync: entry.requestSync,
     waitForGenericHome: entry.waitForGeneric,
@@ -87,6 +94,9 @@ export function createHomePreparation(partners: HomePartners) {
     },
     registerHomeDataResolver(resolveData: HomeDataResolver | null): void {
       surroundings.resolveData = resolveData;
+    },
+    registerHomeTalkFinder(findTalks: HomeTalkFinder | null): void {
+      surroundings.findTalks = findTalks;
     },
     registerHomeEnrichmentRequester(requestEnrichment: HomeEnrichmentRequester | null): void {
       surroundings.requestEnrichment = requestEnrichment;
@@ -118,12 +128,16 @@ export function createHomePreparation(partners: HomePartners) {
     setHomeVisible(visible: boolean): void {
       const login = firstLogin.present();
       if (visible && login) login.hasEnteredHome = true;
-      if (visible === home.get().visible) return;
       const { homeLoaderVisibility } = home.get();
-      home.publish(
-        visible ? { visible } : { visible, homeLoaderVisibility: { ...homeLoaderVisibility, pullAtom: false } },
-      );
+      if (visible !== home.get().visible) {
+        home.publish(
+          visible ? { visible } : { visible, homeLoaderVisibility: { ...homeLoaderVisibility, pullAtom: false } },
+        );
+      }
+      if (!visible) sight.leave();
     },
+    /** The reader has scrolled or touched home. */
+    noteHomeTouched: sight.touch,
     setHomePullAtomVisible(identity: string | null, pullAtom: boolean): void {
       const { homeLoaderVisibility } = home.get();
       if (!home.isOf(identity) || pullAtom === homeLoaderVisibility.pullAtom) return;

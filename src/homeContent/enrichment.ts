@@ -17,6 +17,7 @@ export function createEnrichment(home: HomeState, offers: Offers, surroundings: 
   return {
     attempt: () => attempt,
     isRunning: () => phase === 'running',
+    hasFailed: () => phase === 'failed',
     recommendedIds: () => recommendedIds,
     tokens: () => tokens,
     /** For work on what the present attempt brings; a change of reader or language ends that attempt, too. */
@@ -58,14 +59,15 @@ export function createEnrichment(home: HomeState, offers: Offers, surroundings: 
       surroundings.lookAgain();
       return true;
     },
-    /** What home shows stays; what was to replace it goes. */
-    fail(identity: string, number: number): void {
-      if (!isLatest(identity, number)) return;
+    /** What home shows stays; what was to replace it goes. True when it was the latest attempt's end. */
+    fail(identity: string, number: number): boolean {
+      if (!isLatest(identity, number)) return false;
       phase = 'failed';
       recommendedIds = null;
       offers.dropRound();
       home.publish(NO_CANDIDATE);
       surroundings.lookAgain();
+      return true;
     },
 
     /** True once the recommendations are known, whoever fetches them; asks for them once where nobody does. */

@@ -27,11 +27,13 @@ export const {
   waitForPersonalizedHome,
   registerHomeSyncRequester,
   registerHomeDataResolver,
+  registerHomeTalkFinder,
   registerHomeEnrichmentRequester,
   registerHomeOverlayProvider,
   setHomeOnline,
   setHomeSyncStatus,
   setHomeSyncLoading,
   setHomeVisible,
+  noteHomeTouched,
   setHomePullAtomVisible,
 } = createHomePreparation({ keyValue, queryClient, appState });

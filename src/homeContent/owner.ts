@@ -9,9 +9,16 @@ import type { Offers } from './offers';
 import { FORCED_PHASE_DEADLINE_MS, type Refreshes } from './refresh';
 import type { Resolution } from './resolve';
 import type { SyncRounds } from './round';
-import { createLoginSnapshot, HOME_SNAPSHOT_ANONYMOUS, isHomeSnapshotDue, normalizeHomeLocale } from './snapshot';
+import {
+  createLoginSnapshot,
+  HOME_SNAPSHOT_ANONYMOUS,
+  type HomeSnapshot,
+  isHomeSnapshotDue,
+  isUsableHome,
+  normalizeHomeLocale,
+} from './snapshot';
 import { type HomeState, NOTHING_PREPARED } from './state';
-import type { HomeStorage, StoredHome } from './storage';
+import type { HomeStorage } from './storage';
 import type { Surroundings } from './surroundings';
 
 interface Owner {
@@ -42,6 +49,10 @@ export function createHomeOwner(partners: Partners) {
   let isClaimMade = false;
   let hydration: Promise<void> = Promise.resolve();
   let areEarlierReleasesRemoved = false;
+  let hasBeenSeen = false;
+  home.subscribe(() => {
+    hasBeenSeen ||= home.get().visible;
+  });
   const confirmations = createTurns();
 
   const isOwner = ({ identity, locale }: Owner): boolean => home.isOf(identity) && home.get().locale === locale;
@@ -75,7 +86,8 @@ export function createHomeOwner(partners: Partners) {
     const isSameHome = home.generationGuard();
     const isLocaleOnly = isSameIdentity && locale !== before.locale;
     hydration = hydrate({ identity, locale }, isSameHome).then(() => {
-      if (isLocaleOnly && isSameHome()) void fetchRecommendationsAgain(identity);
+      // A renewal asks for them by itself.
+      if (isLocaleOnly && isSameHome() && !home.isColdStart()) void fetchRecommendationsAgain(identity);
     });
     // After the reading: home waits for that.
     if (!areEarlierReleasesRemoved) storage.removeEarlierReleases();
@@ -94,40 +106,44 @@ export function createHomeOwner(partners: Partners) {
   }
 
   async function hydrate(owner: Owner, isCurrent: () => boolean): Promise<void> {
-    const [{ snapshot, pending }] = await Promise.all([
-      firstLogin.present()
-        ? takeOverAnonymousHome(owner, isCurrent)
-        : storage.read(owner.identity, owner.locale, isCurrent),
+    const [snapshot] = await Promise.all([
+      firstLogin.present() ? readForSignIn(owner, isCurrent) : storage.read(owner.identity, owner.locale, isCurrent),
       firstScreen.recall(owner.identity, owner.locale),
     ]);
     if (!isCurrent()) return;
 
     const isClaimed = claim?.identity === owner.identity && claim.locale === owner.locale;
     if (isClaimed) dropClaim();
-    const dueLoader = isClaimed && snapshot !== null && isHomeSnapshotDue(snapshot) && surroundings.isOnline !== false;
+    // A start that was slow already isn't held up any further; whoever comes back in a running app is.
+    const mayWait = isClaimed || hasBeenSeen || firstLogin.present() !== undefined;
+    const dueLoader = mayWait && snapshot !== null && isHomeSnapshotDue(snapshot) && surroundings.isOnline !== false;
     home.publish({
       snapshot,
       displayed: dueLoader ? null : (snapshot?.data ?? null),
       hydrated: true,
       homeLoaderVisibility: { pullAtom: false, dueLoader },
-      candidateIsPending: pending !== null,
-      newContentAvailable: pending !== null && resolution.wouldChange(snapshot?.data ?? null, pending),
-      ...(pending && { candidate: pending }),
     });
     if (dueLoader) entry.startColdStart();
     void rounds.prepare();
     void resolution.resolve();
   }
 
-  /** The general part of home is the same for everyone, so a new account starts with what was on the screen. */
-  async function takeOverAnonymousHome({ identity, locale }: Owner, isCurrent: () => boolean): Promise<StoredHome> {
-    const data = await storage.readAnonymous(locale);
+  /**
+   * Whoever signs in finds the home that they left. Where that is too old, or there is none, they begin with the general
+   * part of what a guest has seen since, unless that is too old itself, and else with the catalogue's.
+   */
+  async function readForSignIn({ identity, locale }: Owner, isCurrent: () => boolean): Promise<HomeSnapshot | null> {
+    const own = await storage.read(identity, locale, isCurrent);
+    const guest = await storage.read(HOME_SNAPSHOT_ANONYMOUS, locale, isCurrent);
     const login = firstLogin.present();
-    if (!data || !login || !isCurrent()) return { snapshot: null, pending: null };
-    const snapshot = createLoginSnapshot(identity, locale, login.appliedAt, data);
+    if (!login || !isCurrent()) return null;
+    const isGuestCurrent = guest !== null && isUsableHome(guest.data) && !isHomeSnapshotDue(guest);
+    const isOwnOutdated = !own || (isHomeSnapshotDue(own) && own.appliedAt < (guest?.appliedAt ?? 0));
+    login.baselinePending = !own && !isGuestCurrent;
+    if (!isGuestCurrent || !isOwnOutdated) return own;
+    const snapshot = createLoginSnapshot(identity, locale, login.appliedAt, guest.data);
     void storage.writeLogin(snapshot, home.identityGuard());
-    login.baselinePending = false;
-    return { snapshot, pending: null };
+    return snapshot;
   }
 
   return {

@@ -1,14 +1,17 @@
 /** New content on request: a pull, a tap on the offer, or content that was too old at the start. */
+import { withTimeout } from '@/core/withTimeout';
 import type { Enrichment } from './enrichment';
 import type { Offers } from './offers';
 import { FAILED, type HomeRefreshResult, type Resolution } from './resolve';
-import { HOME_SNAPSHOT_ANONYMOUS } from './snapshot';
+import { HOME_SNAPSHOT_ANONYMOUS, type HomeData } from './snapshot';
 import { type HomeState, WITHDRAWN_OFFER } from './state';
 import { type Surroundings, waitForSyncRequester } from './surroundings';
 
 /** How long old content may hold back home, and how long start-up's word on whose home it is counts. */
 export const FORCED_PHASE_DEADLINE_MS = 5_000;
 const DEADLINE_MS = { manual: 10_000, forced: FORCED_PHASE_DEADLINE_MS };
+/** Recommendations are given up that long before the end, so that the rest of home is still renewed in time. */
+const GENERAL_PART_MS = 1_000;
 /** Talks that were recommended a moment ago may still be on their way into the catalogue. */
 const CANDIDATE_WAIT_MS = 5_000;
 
@@ -65,8 +68,8 @@ export function createRefreshes({ home, surroundings, offers, enrichment, resolu
       if (running === own) {
         running = null;
         home.publish({ refreshing: false });
-        // Content that was held back for this refresh still has to reach a home that has none.
-        if (!result.success && home.get().snapshot === null) void resolution.resolve();
+        // Content that was held back for this refresh still has to reach a home that has none, or an old one.
+        if (!result.success && (home.get().snapshot === null || home.isSnapshotDue())) void resolution.resolve();
       }
       if (own.kind === 'forced' && result.success && isSameHome()) {
         for (const listener of [...forcedRefreshListeners]) listener(result, Date.now() - startedAt);
@@ -85,23 +88,38 @@ export function createRefreshes({ home, surroundings, offers, enrichment, resolu
     const isPrepared = (candidateIsPending || wasOffered) && (newContentAvailable || wasOffered);
     if (own.kind === 'manual' && candidate && isPrepared) return resolution.adopt(candidate, { isValid: isActive });
 
-    const hasNews = await Promise.all([
+    const givenUpAt = Date.now() + DEADLINE_MS[own.kind] - GENERAL_PART_MS;
+    const [isSynced, isEnriched] = await Promise.all([
       sync(own.kind, isActive),
-      identity === HOME_SNAPSHOT_ANONYMOUS || enrich(own.kind, identity, isActive),
+      identity === HOME_SNAPSHOT_ANONYMOUS ||
+        withTimeout(enrich(own.kind, identity, isActive), givenUpAt - Date.now()).then((outcome) => outcome === true),
     ]);
-    if (!hasNews.every(Boolean) || !isActive()) return FAILED;
+    if (!isSynced || !isActive()) return FAILED;
 
+    const whole = isEnriched ? await prepareCandidate(givenUpAt, isActive) : null;
+    if (whole && isActive()) {
+      // Promoted by a pull that came during the refresh: it is the reader's own now.
+      const isRenewal = own.kind === 'forced';
+      return resolution.adopt(whole, { ...(isRenewal && { maxAgeKind: 'normal' }), isValid: isActive });
+    }
+    // Recommendations that are only late are still to be offered.
+    const general = isActive() && (await resolution.readGeneral());
+    return general
+      ? resolution.adopt(general, { maxAgeKind: 'short', isValid: isActive, consumeRound: false })
+      : FAILED;
+  }
+
+  /** What has just been synced, with the recommendations that are known; null when it isn't complete in time. */
+  async function prepareCandidate(givenUpAt: number, isActive: () => boolean): Promise<HomeData | null> {
     home.publish({ candidate: null });
     const hasCandidate = () => home.get().candidate !== null;
     let isResolved = await resolution.resolve();
     if (isResolved && !hasCandidate()) isResolved = await resolution.resolve();
     if (isResolved && enrichment.recommendedIds() && !hasCandidate() && isActive()) {
-      await home.wait(() => hasCandidate() || !isActive() || undefined, CANDIDATE_WAIT_MS);
+      const restMs = Math.min(CANDIDATE_WAIT_MS, givenUpAt - Date.now());
+      await home.wait(() => hasCandidate() || !isActive() || undefined, restMs);
     }
-    const prepared = home.get().candidate;
-    if (!isActive() || !prepared) return FAILED;
-    // Promoted by a pull that came during the refresh: it is the reader's own now.
-    return resolution.adopt(prepared, { isFresh: own.kind === 'forced', isValid: isActive });
+    return home.get().candidate;
   }
 
   async function sync(kind: Refresh['kind'], isActive: () => boolean): Promise<boolean> {
@@ -117,8 +135,12 @@ export function createRefreshes({ home, surroundings, offers, enrichment, resolu
 
   async function enrich(kind: Refresh['kind'], identity: string, isActive: () => boolean): Promise<boolean> {
     if (kind === 'forced') return enrichment.waitForOutcome(identity, isActive);
-    await surroundings.requestEnrichment?.(identity);
-    return true;
+    try {
+      await surroundings.requestEnrichment?.(identity);
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   return {

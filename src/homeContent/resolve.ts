@@ -3,6 +3,7 @@ import { replaceEqualDeep } from '@tanstack/react-query';
 import type { Enrichment } from './enrichment';
 import type { FirstLoginRecord } from './firstLogin';
 import type { Offers } from './offers';
+import type { Sight } from './sight';
 import {
   createLoginSnapshot,
   HOME_SNAPSHOT_ANONYMOUS,
@@ -25,8 +26,8 @@ export interface HomeRefreshResult {
 export const FAILED: HomeRefreshResult = { success: false, contentUpdated: false };
 
 interface Adoption {
-  /** Fetched for a snapshot that was due: good for the longer time. */
-  readonly isFresh?: boolean;
+  /** For how long it is good; as long as what it replaces unless told. */
+  readonly maxAgeKind?: HomeSnapshot['maxAgeKind'];
   readonly isValid?: () => boolean;
   /** Takes back the offer that this content answers. */
   readonly consumeRound?: boolean;
@@ -39,13 +40,16 @@ interface Partners {
   readonly firstLogin: FirstLoginRecord;
   readonly offers: Offers;
   readonly enrichment: Enrichment;
+  readonly sight: Sight;
 }
 
 export type Resolution = ReturnType<typeof createResolution>;
 
-export function createResolution({ home, storage, surroundings, firstLogin, offers, enrichment }: Partners) {
+export function createResolution({ home, storage, surroundings, firstLogin, offers, enrichment, sight }: Partners) {
   let running: { readonly isCurrent: () => boolean; readonly promise: Promise<boolean> } | null = null;
   let latest: { readonly resolved: HomeData; readonly candidate: HomeData } | undefined;
+  /** What was last kept for the next start, and the snapshot that it would replace. */
+  let pending: { readonly data: HomeData; readonly snapshot: HomeSnapshot } | undefined;
 
   /** Prepares content anew, or joins who is doing so for the same reader and recommendations. Never rejects. */
   function resolve(): Promise<boolean> {
@@ -69,41 +73,50 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
     const { locale } = home.get();
     const attempt = enrichment.attempt();
     const recommendedIds = enrichment.recommendedIds();
-    const resolved = await resolveData(recommendedIds ?? []);
-    if (!isCurrent() || !isUsableHome(resolved)) return false;
-    const candidate = withTokens(resolved);
+    const candidate = await read(resolveData, recommendedIds);
+    if (!isCurrent() || !candidate) return false;
 
+    const isSynced = surroundings.syncStatus === 'success';
+    const { snapshot: stored, refreshing } = home.get();
     const login = firstLogin.present();
-    if (login?.baselinePending) {
-      login.baselinePending = false;
-      const snapshot = createLoginSnapshot(identity, locale, login.appliedAt, candidate);
-      home.publish({ snapshot, displayed: snapshot.data });
+    if (login?.baselinePending && (!stored || (isSynced && !refreshing))) {
+      login.baselinePending = !isSynced;
+      // The catalogue that came with the app may be months old: what it gives is due, and made anew after the sync.
+      const snapshot = createLoginSnapshot(identity, locale, isSynced ? login.appliedAt : 0, candidate);
+      home.publish({ snapshot, displayed: onPage(snapshot.data) });
       await storage.writeLogin(snapshot, home.identityGuard());
       if (!isCurrent()) return false;
     }
 
-    if (surroundings.syncStatus === 'success' && hasAll(candidate, recommendedIds)) {
-      holdReady(candidate, isCurrent);
-      // It goes onto the page by itself only where nothing was ever stored.
-      const { snapshot, refreshing } = home.get();
-      if (!snapshot && !refreshing) {
-        await adopt(candidate, { consumeRound: false });
-        // A full device keeps no content, but there still is some to show.
-        if (isCurrent() && home.get().displayed === null)
-          home.publish({ displayed: candidate, newContentAvailable: false });
-      }
+    if (isSynced && hasAll(candidate, recommendedIds)) {
+      holdReady(candidate);
+      await adoptFirst(candidate, isCurrent);
       if (isCurrent()) offers.make(attempt);
-    } else if (home.get().displayed === null && !home.isColdStart()) {
-      home.publish({ displayed: { ...candidate, userRecommendedVideos: [] } });
+    } else {
+      if (isSynced && enrichment.hasFailed()) {
+        // Good enough for the next start, but no news to offer.
+        await adoptFirst(candidate, isCurrent);
+        if (isCurrent()) keepPending(candidate);
+      }
+      if (isCurrent() && home.get().displayed === null && !home.isColdStart())
+        home.publish({ displayed: { ...candidate, userRecommendedVideos: [] } });
     }
     // No longer joinable: a later call may bring newer recommendations and needs a resolution of its own.
     if (isCurrent()) running = null;
     return true;
   }
 
+  /** Today's catalogue with these recommendations, or with those shown so far while no others are known. */
+  async function read(resolveData: HomeDataResolver, ids: readonly string[] | null): Promise<HomeData | null> {
+    const { displayed, snapshot } = home.get();
+    const shown = displayed ?? snapshot?.data;
+    const tokens = ids ? enrichment.tokens() : shown?.recommendationTokens;
+    const resolved = await resolveData(ids ?? shown?.userRecommendedVideos.map(({ id }) => id) ?? []);
+    return isUsableHome(resolved) ? withTokens(resolved, tokens) : null;
+  }
+
   /** The same record for the same content, so that preparing it again changes nothing. */
-  function withTokens(resolved: HomeData): HomeData {
-    const recommendationTokens = enrichment.tokens();
+  function withTokens(resolved: HomeData, recommendationTokens: HomeData['recommendationTokens']): HomeData {
     if (latest?.resolved !== resolved || latest.candidate.recommendationTokens !== recommendationTokens) {
       // What is the same as on the page stays the same record, so that only what differs is drawn anew.
       const { displayed } = home.get();
@@ -113,13 +126,33 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
   }
 
   /** Keeps complete content for the moment when the reader wants it. */
-  function holdReady(candidate: HomeData, isCurrent: () => boolean): void {
-    const { snapshot, displayed, candidate: known } = home.get();
-    // While home waits with its loader, the old content stands ready to come back.
-    const shown = displayed ?? snapshot?.data ?? null;
+  function holdReady(candidate: HomeData): void {
+    const { snapshot, displayed } = home.get();
+    // What is stored is what home shows next, also while it waits with its loader or is being read.
+    const shown = snapshot?.data ?? displayed;
     home.publish({ candidate, candidateIsPending: true, newContentAvailable: wouldChange(shown, candidate) });
-    if (snapshot && candidate !== known && home.isSnapshotDue()) storage.writePending(snapshot, candidate, isCurrent);
+    keepPending(candidate);
   }
+
+  /** For the next start, should it come before a reader has taken up the newer content. */
+  function keepPending(data: HomeData): void {
+    const { snapshot } = home.get();
+    if (!snapshot || !home.isSnapshotDue() || (pending?.data === data && pending.snapshot === snapshot)) return;
+    pending = { data, snapshot };
+    storage.writePending(snapshot, data, home.generationGuard());
+  }
+
+  /** Content goes onto the page by itself only where nothing was ever stored. */
+  async function adoptFirst(data: HomeData, isCurrent: () => boolean): Promise<void> {
+    const { snapshot, refreshing } = home.get();
+    if (snapshot || refreshing) return;
+    await adopt(data, { consumeRound: false });
+    // A full device keeps no content, but there still is some to show.
+    if (isCurrent() && home.get().displayed === null) home.publish({ displayed: data, newContentAvailable: false });
+  }
+
+  /** What home shows once `data` has come without anybody's asking. */
+  const onPage = (data: HomeData): HomeData => (sight.isBeingRead() && home.get().displayed) || data;
 
   /** Whether a reader who looks at `shown` would see a difference. */
   const wouldChange = (shown: HomeData | null, candidate: HomeData): boolean =>
@@ -138,7 +171,7 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
   /** Puts content onto the page and keeps it for the next start. Without the second there is no first. */
   async function adopt(
     data: HomeData,
-    { isFresh = false, isValid = () => true, consumeRound = true }: Adoption,
+    { maxAgeKind, isValid = () => true, consumeRound = true }: Adoption,
   ): Promise<HomeRefreshResult> {
     const { identity, locale, snapshot: before, displayed } = home.get();
     if (identity === null) return FAILED;
@@ -152,7 +185,7 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
       identity,
       locale,
       appliedAt: Date.now(),
-      maxAgeKind: isFresh ? 'normal' : (before?.maxAgeKind ?? usualAge),
+      maxAgeKind: maxAgeKind ?? before?.maxAgeKind ?? usualAge,
       data,
     };
     try {
@@ -161,9 +194,11 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
       return FAILED;
     }
     if (!isCurrent()) return FAILED;
+    const login = firstLogin.present();
+    if (login) login.baselinePending = false;
     home.publish({
       snapshot,
-      displayed: data,
+      displayed: onPage(data),
       candidate: data,
       candidateIsPending: false,
       newContentAvailable: false,
@@ -172,7 +207,14 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
     return { success: true, contentUpdated };
   }
 
-  return { resolve, adopt, wouldChange };
+  return {
+    resolve,
+    adopt,
+    wouldChange,
+    /** Today's general part, for a reader whose recommendations can't be had; null where there is none. */
+    readGeneral: async (): Promise<HomeData | null> =>
+      surroundings.resolveData ? read(surroundings.resolveData, null) : null,
+  };
 }
 
 /** Every recommended talk is in the catalogue. */

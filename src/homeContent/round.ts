@@ -6,6 +6,7 @@ import type { Resolution } from './resolve';
 import { HOME_SNAPSHOT_ANONYMOUS } from './snapshot';
 import type { HomeState } from './state';
 import type { Surroundings } from './surroundings';
+import type { Withdrawals } from './withdrawn';
 
 interface Partners {
   readonly home: HomeState;
@@ -14,11 +15,14 @@ interface Partners {
   readonly enrichment: Enrichment;
   readonly resolution: Resolution;
   readonly refreshes: Refreshes;
+  readonly withdrawals: Withdrawals;
 }
 
 export type SyncRounds = ReturnType<typeof createSyncRounds>;
 
-export function createSyncRounds({ home, surroundings, offers, enrichment, resolution, refreshes }: Partners) {
+export function createSyncRounds(partners: Partners) {
+  const { home, surroundings, offers, enrichment, resolution, refreshes, withdrawals } = partners;
+
   /** Takes the waiting round as far as it can go now. */
   async function prepare(): Promise<void> {
     const { identity, hydrated, refreshing } = home.get();
@@ -52,6 +56,7 @@ export function createSyncRounds({ home, surroundings, offers, enrichment, resol
     /** To be called after each sync that heard from the services. */
     async open(): Promise<void> {
       surroundings.syncStatus = 'success';
+      withdrawals.remove().catch(() => {}); // the next sync finds them again
       if (refreshes.isManual()) return;
       offers.openRound();
       await prepare();

@@ -47,6 +47,23 @@ export const normalizeHomeLocale = (locale: string): string => locale.replaceAll
 /** Content without newest talks or ribbons is an empty catalogue's: it never replaces anything. */
 export const isUsableHome = (data: HomeData): boolean => data.videosFromNewest.length > 0 && data.ribbons.length > 0;
 
+/** The ids of all talks that this content can show. */
+export const talkIdsOf = ({ ribbonContents, videosFromNewest, userRecommendedVideos }: HomeData): readonly string[] => [
+  ...new Set([videosFromNewest, userRecommendedVideos, ...Object.values(ribbonContents)].flat().map(({ id }) => id)),
+];
+
+/** The same content without these talks; the content itself where little would be left of it. */
+export function withoutTalks(data: HomeData, ids: ReadonlySet<string>): HomeData {
+  const keep = (talks: readonly VideoRecord[]) => talks.filter(({ id }) => !ids.has(id));
+  const rest = {
+    ...data,
+    ribbonContents: Object.fromEntries(Object.entries(data.ribbonContents).map(([id, talks]) => [id, keep(talks)])),
+    videosFromNewest: keep(data.videosFromNewest),
+    userRecommendedVideos: keep(data.userRecommendedVideos),
+  };
+  return isUsableHome(rest) ? rest : data;
+}
+
 /** The stored record, or null unless it is whole and belongs to exactly this identity and locale. */
 export function parseHomeSnapshot(text: string | null | undefined, identity: string, locale: string) {
   if (!text) return null;

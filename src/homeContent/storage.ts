@@ -12,21 +12,15 @@ import {
   type HomeData,
   type HomeSnapshot,
   isHomeSnapshotDue,
-  isUsableHome,
   parseHomeSnapshot,
   pendingStorageKey,
+  withoutTalks,
 } from './snapshot';
 
 type Guard = () => boolean;
 
 const EARLIER_PENDING_KEY = `${HOME_SNAPSHOT_STORAGE_KEY}_pending`;
 const EARLIER_KEYS = ['@home_snapshot_v1', HOME_SNAPSHOT_STORAGE_KEY, EARLIER_PENDING_KEY];
-
-export interface StoredHome {
-  readonly snapshot: HomeSnapshot | null;
-  /** Content that was prepared to replace the snapshot. */
-  readonly pending: HomeData | null;
-}
 
 export type HomeStorage = ReturnType<typeof createHomeStorage>;
 
@@ -110,31 +104,31 @@ export function createHomeStorage(keyValue: KeyValue) {
       serialize(write).catch(() => {}); // it would only have saved a wait
     },
 
-    read(identity: string, locale: string, isCurrent: Guard): Promise<StoredHome> {
+    /** The newest that is stored for this reader: in a snapshot that is due, the content prepared to replace its own. */
+    read(identity: string, locale: string, isCurrent: Guard): Promise<HomeSnapshot | null> {
       const read = async (key: string) => parseHomeSnapshot(await keyValue.get(key), identity, locale);
       return serialize(async () => {
         let snapshot: HomeSnapshot | null = null;
-        let pending: HomeSnapshot | null = null;
         try {
           if (isCurrent()) snapshot = await read(getHomeSnapshotStorageKey(identity, locale));
-          // Beside a snapshot that is not due the copy would not count, so its parsing is saved.
-          if (snapshot && isHomeSnapshotDue(snapshot)) pending = await read(pendingStorageKey(identity, locale));
+          if (!snapshot || !isHomeSnapshotDue(snapshot)) return snapshot;
+          const pending = await read(pendingStorageKey(identity, locale));
+          return pending?.appliedAt === snapshot.appliedAt ? pending : snapshot;
         } catch {
-          // Unreadable is the same as absent: home is then built anew.
+          return snapshot; // unreadable is the same as absent: home is then built anew
         }
-        return { snapshot, pending: pending && pending.appliedAt === snapshot?.appliedAt ? pending.data : null };
       });
     },
 
-    /** What a reader without an account saw in this language, where there is something to see. */
-    async readAnonymous(locale: string): Promise<HomeData | null> {
-      try {
-        const text = await keyValue.get(getHomeSnapshotStorageKey(HOME_SNAPSHOT_ANONYMOUS, locale));
-        const data = parseHomeSnapshot(text, HOME_SNAPSHOT_ANONYMOUS, locale)?.data;
-        return data && isUsableHome(data) ? data : null;
-      } catch {
-        return null;
-      }
+    /** Takes these talks out of all that is stored for this reader. */
+    removeTalks({ identity, locale }: HomeSnapshot, ids: ReadonlySet<string>): Promise<void> {
+      const remove = async () => {
+        for (const key of [getHomeSnapshotStorageKey(identity, locale), pendingStorageKey(identity, locale)]) {
+          const stored = parseHomeSnapshot(await keyValue.get(key), identity, locale);
+          if (stored) await keyValue.set(key, JSON.stringify({ ...stored, data: withoutTalks(stored.data, ids) }));
+        }
+      };
+      return serialize(remove).catch(() => {}); // the next sync finds them again
     },
 
     /** Forgets an identity's home, or only what it has not seen yet. */

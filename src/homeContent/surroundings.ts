@@ -6,6 +6,8 @@ import type { HomeOverlays } from './visibleHome';
 export type HomeSyncRequester = () => Promise<boolean>;
 /** Reads home's content from the catalogue, with these talks as the recommendations. */
 export type HomeDataResolver = (recommendedIds: readonly string[]) => Promise<HomeData>;
+/** Which of these talks the device knows, from whatever source. */
+export type HomeTalkFinder = (ids: readonly string[]) => Promise<readonly string[]>;
 /**
  * Fetches an account's recommendations. It begins an attempt before its first wait, ends it with exactly one of complete
  * and fail, and rejects when the attempt fails or is stale, made for another reader.
@@ -17,6 +19,7 @@ export type HomeOverlayProvider = () => Partial<HomeOverlays>;
 export interface Surroundings {
   requestSync: HomeSyncRequester | null;
   resolveData: HomeDataResolver | null;
+  findTalks: HomeTalkFinder | null;
   requestEnrichment: HomeEnrichmentRequester | null;
   provideOverlays: HomeOverlayProvider | null;
   /** Only an explicit false counts as offline. */
@@ -33,6 +36,7 @@ export function createSurroundings(): Surroundings {
   return {
     requestSync: null,
     resolveData: null,
+    findTalks: null,
     requestEnrichment: null,
     provideOverlays: null,
     isOnline: undefined,

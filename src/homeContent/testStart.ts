@@ -52,6 +52,8 @@ export function startHome({ keyValue = deviceKeyValue, isConnected = true }: Sta
     sync: vi.fn<() => Promise<boolean>>(async () => true),
     /** The recommendations that the next attempt brings, or none when it shall fail. */
     recommendations: [] as readonly (string | number)[] | null,
+    /** Talks that have left the catalogue. */
+    withdrawn: new Set<string>(),
     logError,
   };
   /** As the app does it: the talks by id where the catalogue has them. */
@@ -60,6 +62,7 @@ export function startHome({ keyValue = deviceKeyValue, isConnected = true }: Sta
     const known = new Map(catalogue.userRecommendedVideos.map((video) => [video.id, video]));
     return { ...catalogue, userRecommendedVideos: ids.flatMap((id) => known.get(id) ?? []) };
   });
+  home.registerHomeTalkFinder(async (ids) => ids.filter((id) => !partners.withdrawn.has(id)));
   home.registerHomeSyncRequester(async () => {
     const isSynced = await partners.sync();
     if (isSynced) void home.refreshHomeEnrichmentAfterSync();

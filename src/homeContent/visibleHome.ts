@@ -3,7 +3,8 @@ import type { RibbonRecord } from '@/data/queries/ribbons';
 import type { VideoRecord } from '@/data/queries/videos';
 import type { HomeData } from './snapshot';
 
-const MAX_CARDS = 20;
+/** Of a ribbon; what lies beyond is neither read nor compared. */
+export const MAX_CARDS = 20;
 /** Talks adapted by a partner: part of the catalogue, never of this page. */
 const HIDDEN_RIBBON_ID = '303';
 

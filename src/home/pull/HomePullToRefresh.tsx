@@ -22,6 +22,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import loader from '@/assets/animations/loader.json';
 import {
   getHomePreparationState,
+  noteHomeTouched,
   setHomePullAtomVisible,
   subscribeHomePreparation,
 } from '@/homeContent/homePreparation';
@@ -117,7 +118,7 @@ export function HomePullToRefresh({
 
   const moved = useAnimatedStyle(() => ({ transform: [{ translateY: pullY.value }] }));
   return (
-    <View style={styles.fill} testID="HomePullToRefreshRoot">
+    <View style={styles.fill} onStartShouldSetResponderCapture={noteTouch} testID="HomePullToRefreshRoot">
       {refreshing && (
         <View style={styles.atom} testID="PullToRefreshAtom">
           <Animation source={loader} style={styles.drawing} isLooping />
@@ -138,6 +139,11 @@ export function HomePullToRefresh({
     </View>
   );
 }
+
+const noteTouch = () => {
+  noteHomeTouched();
+  return false; // the touch itself is for the page
+};
 
 type Shared = ReturnType<typeof useSharedValue<number>>;
 

@@ -158,7 +158,7 @@ interface ArrowProps {
 
 export function ArrowDown({ size = 20, color = colors.white1, testID }: ArrowProps) {
   return (
-    <Svg aria-hidden width={size} height={size} viewBox="0 0 20 20" fill="none" testID={testID}>
+    <Svg aria-hidden width={size} height={size} viewBox="0 0 20 20" fill="none" style={[styles.arrow]} testID={testID}>
       <Path
         d="M10 3.5V16.5M4.5 11L10 16.5L15.5 11"
         stroke={color}
@@ -215,5 +215,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.light.tertiary,
   },
   turned: { flexDirection: 'row-reverse' },
+  arrow: { flexShrink: 0 },
   text: { flexShrink: 1 },
 });
