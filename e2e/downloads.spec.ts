@@ -159,6 +159,7 @@ test('a queued talk that the catalogue lacks comes with the sync that brings it'
     videos: { created: [{ ...talk, url: 'https://media.vyk.example/71043/manifest.m3u8' }] as never },
   });
   await app.reload();
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
   await expectDone(app, talk.id);
 });
 

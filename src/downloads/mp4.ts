@@ -3,6 +3,7 @@ import { files } from '@/platform/files';
 import { transfers } from '@/platform/transfers';
 import type { Transfer } from '@/platform/transfers/types';
 import { MP4_FILE } from './files';
+import { isCutShort } from './isCutShort';
 
 /** One that hangs would stop the queue for good. */
 export const ANSWER_LIMIT_MS = 10_000;
@@ -71,10 +72,11 @@ export async function downloadMp4Content(order: ContentOrder, folderReady?: Prom
   if (isAborted()) return NOTHING;
   if (!end || !isSuccess(end.status)) throw new RefusalError(`MP4 download failed (${end?.status})`);
   const size = loaded > 0 && loaded === expected ? loaded : await sizeOf(file);
-  if (size > 0 && size >= expected) return { ...NOTHING, totalBytes: size };
-  // What ended in good order and is no film is not the beginning of one either.
-  await files.remove(file);
-  throw new RefusalError('MP4 download failed');
+  // What has come of it stays: the next try asks for the rest alone. One at once would bring the same.
+  if (size === 0 || size < expected || (await isCutShort(file, size))) {
+    throw new RefusalError(`MP4 download failed: ended after ${size} of ${expected || 'unknown'} bytes`);
+  }
+  return { ...NOTHING, totalBytes: size };
 }
 
 const sizeOf = async (file: string): Promise<number> => (await files.read(file)).size ?? 0;

@@ -1,4 +1,4 @@
-import { Directory, File, Paths } from 'expo-file-system';
+import { Directory, File, FileMode, Paths } from 'expo-file-system';
 import { toFileError } from './noRoom';
 import type { Files } from './types';
 
@@ -29,6 +29,17 @@ export const files = {
     new Directory(address).listAsRecords().map(({ uri }) => uri.replace(/\/$/, '').replace(/^.*\//, '')),
   move: (from, to) => new File(from).move(new File(to), { overwrite: true }),
   readText: (address) => new File(address).text(),
+  async readBytes(address, from, length) {
+    const handle = new File(address).open(FileMode.ReadOnly);
+    try {
+      const rest = Math.max(0, (handle.size ?? 0) - from);
+      if (rest === 0) return new Uint8Array();
+      handle.offset = from;
+      return handle.readBytes(Math.min(length, rest));
+    } finally {
+      handle.close();
+    }
+  },
   async writeText(address, text) {
     try {
       new File(address).write(text);

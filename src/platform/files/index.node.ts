@@ -1,5 +1,5 @@
 import { mkdtempSync, rmSync } from 'node:fs';
-import { mkdir, readdir, readFile, rename, rm, stat, statfs, writeFile } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rename, rm, stat, statfs, writeFile } from 'node:fs/promises';
 import os from 'node:os';
 import path from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
@@ -36,6 +36,15 @@ export const files = {
   list: async (address) => (await readdir(fileURLToPath(address))).map(encodeURIComponent),
   move: (from, to) => rename(fileURLToPath(from), fileURLToPath(to)),
   readText: (address) => readFile(fileURLToPath(address), 'utf8'),
+  async readBytes(address, from, length) {
+    const file = await open(fileURLToPath(address));
+    try {
+      const { bytesRead, buffer } = await file.read(new Uint8Array(length), 0, length, from);
+      return buffer.subarray(0, bytesRead);
+    } finally {
+      await file.close();
+    }
+  },
   async writeText(address, text) {
     await passFault('files', 'writeText');
     await writeFile(fileURLToPath(address), text).catch((error) => {

@@ -43,6 +43,10 @@ export const files = {
     await ((await openFile(from)) as Movable).move(folder, name);
   },
   readText: async (address) => (await (await openFile(address)).getFile()).text(),
+  async readBytes(address, from, length) {
+    const file = await (await openFile(address)).getFile();
+    return new Uint8Array(await file.slice(from, from + length).arrayBuffer());
+  },
   async writeText(address, text) {
     await passFault('files', 'writeText');
     try {

@@ -22,6 +22,8 @@ export interface Files {
   /** Takes the place of what is there. */
   move(from: string, to: string): Promise<void>;
   readText(address: string): Promise<string>;
+  /** A part of a file: fewer bytes where it ends earlier. */
+  readBytes(address: string, from: number, length: number): Promise<Uint8Array>;
   /** Rejects with a `NoRoomError` when the device is full. */
   writeText(address: string, text: string): Promise<void>;
   /** A file, or a folder with all that is in it; nothing there is no failure. */

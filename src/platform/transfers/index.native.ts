@@ -1,4 +1,5 @@
 import { DownloadTask, File } from 'expo-file-system';
+import { files } from '../files';
 import { answerError } from './answerError';
 import { askForHead, type Head } from './askForHead';
 import { demandRoom } from './demandRoom';
@@ -8,14 +9,8 @@ import { createTransfers, type Part } from './transfer';
 const ERROR_STATUS = /\bHTTP (\d{3})\b/;
 
 /** The device's task tells nothing of an answer's type, so the file itself has to. */
-function isText(file: File): boolean {
-  const handle = file.open();
-  try {
-    return /^\s*[<{[]/.test(String.fromCharCode(...handle.readBytes(Math.min(64, file.size ?? 0))));
-  } finally {
-    handle.close();
-  }
-}
+const isText = async (file: string): Promise<boolean> =>
+  /^\s*[<{[]/.test(String.fromCharCode(...(await files.readBytes(file, 0, 64))));
 
 /** Learns what is about to come, and readies the file for it. Fulfils with the first byte that is still to come. */
 async function prepare({
@@ -51,13 +46,14 @@ async function load(part: Part): Promise<number> {
     signal,
     headers: from > 0 && etag ? { 'If-Range': etag } : undefined,
     onProgress: ({ bytesWritten, totalBytes }: { readonly bytesWritten: number; readonly totalBytes: number }) =>
-      onProgress(bytesWritten, Math.max(0, totalBytes)),
+      // What was told before holds: the task takes a film that ends early, in good order, for a whole one.
+      onProgress(bytesWritten, length || Math.max(0, totalBytes)),
   };
   const rest = { url, fileUri: file, isDirectory: false, resumeData: String(from) };
   const task = from > 0 ? DownloadTask.fromSavable(rest, options) : new DownloadTask(url, new File(file), options);
   try {
     await (from > 0 ? task.resumeAsync() : task.downloadAsync());
-    if (isMedia && isText(new File(file))) {
+    if (isMedia && (await isText(file))) {
       new File(file).delete();
       throw answerError('otherFile', 'A text came in place of the file');
     }
