@@ -67,22 +67,37 @@ test('on a full device the app says so, and it starts once there is room', async
   expect((await ask(page, HEALTH))[0]?.slice(0, 4)).toEqual(['ok', 28, 34, 1]);
 });
 
-test('a second tab says that the app cannot start, and starts once the first is closed', async ({ page, context }) => {
+test('where a page that was left still holds the files the app says so, and starts once they are free', async ({
+  page,
+  context,
+}) => {
   await start(page);
-  const second = await context.newPage();
-  await second.goto('/app');
-  const refresh = second.getByTestId('UnavailableAppErrorButton');
+  const other = await context.newPage();
+  await other.goto('/handset.css');
+  await page.goto('about:blank');
+  await other.evaluate(async () => {
+    const holdAll = async (folder: FileSystemDirectoryHandle): Promise<void> => {
+      for await (const entry of (folder as unknown as { values(): AsyncIterable<FileSystemHandle> }).values()) {
+        if (entry.kind === 'directory') await holdAll(entry as FileSystemDirectoryHandle);
+        else while (!(await hold(entry as Holdable).catch(() => false)));
+      }
+    };
+    type Holdable = FileSystemFileHandle & { createSyncAccessHandle(): Promise<unknown> };
+    const hold = (file: Holdable) => file.createSyncAccessHandle().then(Boolean);
+    const steps = `const hold = ${hold}; const holdAll = ${holdAll};`;
+    const run = 'navigator.storage.getDirectory().then(holdAll).then(postMessage)';
+    const worker = new Worker(URL.createObjectURL(new Blob([steps, run])));
+    await new Promise((resolve) => {
+      worker.onmessage = resolve;
+    });
+  });
+  await page.goto('/app');
+  const refresh = page.getByTestId('UnavailableAppErrorButton');
   await expect(refresh).toBeVisible();
-  await expect(second.getByTestId('UnavailableAppErrorTitle')).toHaveText('Uh-oh');
-  await refresh.click();
-  await expect(refresh).toBeHidden();
-  await expect(refresh).toBeVisible();
+  await expect(page.getByTestId('UnavailableAppErrorTitle')).toHaveText('Uh-oh');
 
-  await page.close();
-  const isOpen = second.waitForEvent('console', (message) =>
-    message.text().includes('Database initialized successfully'),
-  );
+  await other.close();
   await refresh.click();
-  await isOpen;
-  await expect(second.getByTestId('UnavailableAppError')).toBeHidden();
+  await expect(page.getByTestId('UnavailableAppError')).toBeHidden();
+  await expect(page.getByTestId('Next')).toBeVisible();
 });

@@ -1,25 +1,6 @@
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
 
-test('a second tab says that it cannot start, and does so on request once the first is closed, with what that one has kept', async ({
-  app,
-  context,
-}) => {
-  const welcome = "Let's go!";
-  await expect(app.getByText(welcome)).toBeVisible();
-  const second = await context.newPage();
-  await second.goto('/app');
-  await expect(second.getByText('try again in a moment')).toBeVisible();
-  await app.evaluate(() => {
-    window.__app.user.setState({ likedList: ['5'] });
-    return window.__app.user.persist.saved();
-  });
-  await app.close();
-  await second.getByText('Refresh').click();
-  await expect(second.getByText(welcome)).toBeVisible();
-  await expect.poll(() => second.evaluate(() => window.__app.user.getState().likedList)).toEqual(['5']);
-});
-
 test('a damaged database is replaced by the one that ships with the app', async ({ app }) => {
   await expect(app.getByText("Let's go!")).toBeVisible();
   await app.evaluate(() => window.__platform.importDatabase('vyk_livestore.db', new Uint8Array(9999)));

@@ -50,15 +50,26 @@ test('a reload in the middle of writes keeps whole ones only, and a copy of the 
   expect(check).toEqual([['ok']]);
 });
 
-test('a second tab is told so, and works once the first is closed', async ({ page, context }) => {
+test('a second tab takes over from one that is writing, and finds each finished write', async ({ page, context }) => {
   expect(await openTalks(page)).toBe(0);
+  const written: number[] = [];
+  page.on('console', (message) => written.push(Number(message.text())));
+  await page.evaluate(() => {
+    (async () => {
+      for (let count = 1; ; count++) {
+        await window.storage.keyValue.set('count', String(count));
+        console.log(count);
+      }
+    })();
+  });
+  await expect.poll(() => written.length).toBeGreaterThan(0);
   const second = await context.newPage();
   await second.goto(page.url());
   await ready(second);
-  expect(await openTalks(second)).toBe('inUse');
-  expect(await openTalks(page)).toBe(0);
-  await page.close();
   expect(await openTalks(second)).toBe(0);
+  await expect(page.getByRole('button', { name: 'Use it here' })).toBeVisible();
+  const found = () => second.evaluate(async () => Number(await window.storage.keyValue.get('count')));
+  expect(await found()).toBe(written.at(-1));
 });
 
 test('what the console prepares holds at the next start, faults for that start alone', async ({ page }) => {

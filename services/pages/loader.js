@@ -1,7 +1,11 @@
-// Loads the app once the worker stands between this page and the network.
+// Loads the app once the worker stands between this page and the network, and no other tab runs the app's code: two of
+// them would write over each other's records.
 
 const scripts = JSON.parse(document.currentScript.dataset.scripts);
 const TERMINAL_COLOUR = new RegExp(`${String.fromCharCode(27)}\\[\\d+m`, 'g');
+const ASK_AGAIN_MS = 200; // the other tab may have begun to load a moment ago
+const ANSWER_MS = 10_000;
+const FAREWELL_MS = 8_000; // whatever hangs then is lost, so that the tab that asked gets its answer
 
 async function underControl() {
   const { serviceWorker } = navigator;
@@ -28,6 +32,46 @@ async function underControl() {
   if (!serviceWorker.controller) await controlled;
 }
 
+const tabs = new BroadcastChannel('app');
+
+/** Whether this page has the app to itself now. It keeps it for as long as it lives. */
+const lock = (options) =>
+  new Promise((resolve, reject) => {
+    const keep = (granted) => {
+      resolve(granted !== null);
+      return granted && new Promise(() => {});
+    };
+    navigator.locks.request('app', options, keep).catch(reject);
+  });
+
+const inSight = () =>
+  new Promise((resolve) => {
+    const look = () => document.visibilityState === 'visible' && resolve();
+    document.addEventListener('visibilitychange', look);
+    look();
+  });
+
+/** The newest tab that somebody looks at gets the app; the one that has it is asked to leave. */
+async function takeApp() {
+  if (!(await lock({ ifAvailable: true }))) {
+    await inSight();
+    const ask = setInterval(() => tabs.postMessage('leave'), ASK_AGAIN_MS);
+    tabs.postMessage('leave');
+    await lock({ signal: AbortSignal.timeout(ANSWER_MS) }).finally(() => clearInterval(ask));
+  }
+  tabs.addEventListener('message', leave, { once: true });
+}
+
+/** Waits for what the app still has to do, then loads this page anew without it. */
+async function leave() {
+  const work = [];
+  dispatchEvent(new CustomEvent('leave', { detail: work }));
+  await Promise.race([Promise.allSettled(work), new Promise((resolve) => setTimeout(resolve, FAREWELL_MS))]);
+  // The page's own entry in the history says so: the browser's Back still finds the app's entries around it.
+  history.replaceState({ ...history.state, isElsewhere: true }, '');
+  location.reload();
+}
+
 /** A page that would stay empty says why; whatever the app draws takes the place of it. */
 function tell(reason) {
   const root = document.getElementById('root');
@@ -35,6 +79,19 @@ function tell(reason) {
   const text = Object.assign(document.createElement('pre'), { textContent: reason });
   text.style = 'color: #fff; margin: 24px; white-space: pre-wrap; overflow: auto';
   root.replaceChildren(text);
+}
+
+function tellElsewhere(reason) {
+  const again = () => location.reload();
+  const text = Object.assign(document.createElement('p'), { textContent: reason });
+  const button = Object.assign(document.createElement('button'), { textContent: 'Use it here', onclick: again });
+  button.style =
+    'padding: 14px 20px; border: 0; border-radius: 3px; background: #ff352d; color: inherit; font: inherit';
+  const notice = document.createElement('main');
+  notice.style = 'margin: auto; padding: 24px; text-align: center; color: #fff; font: 16px system-ui';
+  notice.append(text, button);
+  document.getElementById('root').replaceChildren(notice);
+  addEventListener('popstate', again);
 }
 
 // A module that fails while the app loads.
@@ -55,7 +112,17 @@ function load(src) {
   document.body.append(script);
 }
 
-underControl().then(
-  () => scripts.forEach(load),
-  (error) => tell(error.message),
-);
+async function start() {
+  const { isElsewhere, ...state } = history.state ?? {};
+  if (isElsewhere) {
+    history.replaceState(state, ''); // loaded once more, the page has the app again
+    return tellElsewhere('The app is open in another tab.');
+  }
+  await underControl();
+  await takeApp().then(
+    () => scripts.forEach(load),
+    () => tellElsewhere('The app is open in another tab, which does not answer. Please close that one.'),
+  );
+}
+
+start().catch((error) => tell(error.message));

@@ -7,7 +7,6 @@ import { DatabaseProvider as DatabaseContextProvider } from '@/data/queries/useD
 import { useSyncDownloadsToDb } from '@/downloads/useSyncDownloadsToDb';
 import { HomeSnapshotController } from '@/home/HomeSnapshotController';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { restart } from '@/platform/restart';
 import { UnavailableAppError } from '@/ui/UnavailableAppError';
 
 /**
@@ -40,12 +39,7 @@ export function DatabaseProvider({ children }: { readonly children?: ReactNode }
   // Nothing reads the mirror of downloads, so it is kept idle.
   useSyncDownloadsToDb(null);
 
-  const retry = () => {
-    // Another tab has had the app meanwhile: what this one has read of the user is old, and must not be written back.
-    if (errorKey === Errors.IN_USE) void restart('database in use');
-    else setErrorKey(null);
-  };
-  if (errorKey) return <DatabaseUnavailable errorKey={errorKey} onRetry={retry} />;
+  if (errorKey) return <DatabaseUnavailable errorKey={errorKey} onRetry={() => setErrorKey(null)} />;
   return (
     <DatabaseContextProvider database={database}>
       <HomeSnapshotController />

@@ -8,6 +8,31 @@ export interface Table<T> {
 }
 
 const TABLE = 'values';
+const QUIET_MS = 100;
+const LONGEST_WAIT_MS = 1_000;
+
+/** Writes that the browser has not taken yet. */
+let writing = 0;
+let isClosed = false;
+
+/** A timer of a page that nobody sees may rest for a second. */
+const nextTurn = () =>
+  new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = resolve;
+    port2.postMessage(null);
+  });
+
+/** For a page that is about to leave: what the app still writes gets its time, and from then on nothing is taken. */
+export async function closeTables(): Promise<void> {
+  const start = performance.now();
+  for (let quietSince = start; !isClosed; await nextTurn()) {
+    const now = performance.now();
+    if (writing > 0) quietSince = now;
+    isClosed = now - quietSince > QUIET_MS || now - start > LONGEST_WAIT_MS;
+  }
+  while (writing > 0) await nextTurn();
+}
 
 export function indexedDbTable<T>(databaseName: string): Table<T> {
   let opened: Promise<IDBDatabase> | undefined;
@@ -20,6 +45,10 @@ export function indexedDbTable<T>(databaseName: string): Table<T> {
 
   /** Resolves once the browser has taken the changes; a lost connection is opened anew at the next call. */
   async function use<R>(mode: IDBTransactionMode, work: (table: IDBObjectStore) => IDBRequest<R>): Promise<R> {
+    if (mode === 'readwrite') {
+      if (isClosed) return new Promise(() => {}); // as for any call when its page is gone
+      writing += 1;
+    }
     opened ??= open();
     try {
       const database = await opened;
@@ -33,6 +62,8 @@ export function indexedDbTable<T>(databaseName: string): Table<T> {
     } catch (error) {
       opened = undefined;
       throw error;
+    } finally {
+      if (mode === 'readwrite') writing -= 1;
     }
   }
 

@@ -54,7 +54,7 @@ export interface AudioPlayerProps {
   readonly onEnd: () => void;
   readonly onQueueAdvanced: (advance: AudioQueueAdvance) => void;
   readonly onError: (error: VideoError) => void;
-  /** Somebody used the device's own media controls where those act on the player directly. */
+  /** The device's own media controls, or a call, acted on the player directly. */
   readonly onDevicePlayPause: (isPlaying: boolean) => void;
 }
 

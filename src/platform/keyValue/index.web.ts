@@ -1,4 +1,5 @@
 import { indexedDbTable } from '../indexedDb';
+import '../leave';
 import { keepForNextStart, takeFromLastStart } from '../nextStart';
 import { addSwitch, passFault } from '../testConsole';
 import type { KeyValue } from './types';

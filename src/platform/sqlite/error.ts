@@ -1,5 +1,5 @@
 /**
- * - `inUse`: another page of this browser holds the files
+ * - `inUse`: a page of this browser that was left still holds the files
  * - `corrupt`: the file is damaged or no database
  * - `full`: the device has no room left
  * - `device`: the device did not read or write; a browser also says so when it has no room left

@@ -30,7 +30,7 @@ export interface SqliteConnection {
 export interface Sqlite {
   /**
    * Creates the file when there is none. Rejects with the reason "corrupt" for a damaged file, which can then be
-   * removed, and with "inUse" in a second tab of a browser, where a later call may succeed.
+   * removed, and with "inUse" where a page that was left still holds it; a later call may succeed.
    */
   open(name: string): Promise<SqliteConnection>;
   exists(name: string): Promise<boolean>;

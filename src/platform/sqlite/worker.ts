@@ -3,7 +3,7 @@ import './importMeta';
 import createSqlite3, { type SAHPoolUtil, type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import wasmAddress from '@sqlite.org/sqlite-wasm/sqlite3.wasm';
 import { createEngine, type Engine, type Shelf, toSqliteError } from './engine';
-import { SqliteError, type SqliteErrorReason } from './error';
+import type { SqliteErrorReason } from './error';
 
 export interface Question {
   readonly id: number;
@@ -17,10 +17,8 @@ export type Answer =
   | { readonly id: number; readonly result: unknown }
   | { readonly id: number; readonly reason: SqliteErrorReason; readonly message: string };
 
-// After a reload the old page's worker may hold the files for some more moments, on a busy machine for seconds.
+// Once a page is left its worker may hold the files for some more moments, on a busy machine for seconds.
 const HANDOVER_MS = 10_000;
-// A page that still answers after this time is no page that is going away, but another tab.
-const FAREWELL_MS = 1000;
 const RETRY_MS = 50;
 // What the page takes in at once: unpacking a whole catalogue would hold it up for several frames.
 const ROWS_AT_ONCE = 500;
@@ -45,15 +43,6 @@ const SETTINGS = `
   PRAGMA cache_size = -32000;
 `;
 
-const tabs = new BroadcastChannel('sqlite');
-let holdsFiles = false;
-let othersAnswerAt = 0;
-
-tabs.onmessage = ({ data }: MessageEvent<'who holds the files?' | 'I do'>) => {
-  if (data === 'I do') othersAnswerAt = Date.now();
-  else if (holdsFiles) tabs.postMessage('I do');
-};
-
 async function openPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
   const start = Date.now();
   for (;;) {
@@ -61,15 +50,10 @@ async function openPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
       const pool = await sqlite3.installOpfsSAHPoolVfs(POOL);
       // A first start on a full disk leaves a pool with too few files.
       await pool.reserveMinimumCapacity(FILES);
-      holdsFiles = true;
       return pool;
     } catch (error) {
       const failure = toSqliteError(error);
-      if (failure.reason !== 'inUse') throw failure;
-      if (othersAnswerAt > start + FAREWELL_MS || Date.now() > start + HANDOVER_MS) {
-        throw new SqliteError('inUse', 'Another tab of this browser has the app open');
-      }
-      tabs.postMessage('who holds the files?');
+      if (failure.reason !== 'inUse' || Date.now() > start + HANDOVER_MS) throw failure;
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }

@@ -1,21 +1,31 @@
 import { setMaxListeners } from 'node:events';
 import { expect, test, vi } from 'vitest';
-import { createElementPlayer } from './elementPlayer';
+import { AT_REST, createElementPlayer } from './elementPlayer';
 
 setMaxListeners(20); // a film has more events than Node expects of anything
 
-test('a place that the browser’s own controls went to is told before its picture is there', async () => {
-  const element = Object.assign(new EventTarget(), {
+const createElement = () =>
+  Object.assign(new EventTarget(), {
     currentTime: 0,
     duration: 600,
     readyState: 4,
     paused: true,
+    ended: false,
     seekable: { length: 0 },
     buffered: { length: 0 },
-    pause: () => {},
+    play() {
+      this.paused = false;
+      return Promise.resolve();
+    },
+    pause() {
+      this.paused = true;
+    },
     hasAttribute: () => false,
     querySelectorAll: () => [],
   });
+
+test('a place that the browser’s own controls went to is told before its picture is there', async () => {
+  const element = createElement();
   const onProgress = vi.fn();
   const player = createElementPlayer(element as unknown as HTMLMediaElement, () => ({ onProgress }));
   await player.load('talk.mp4');
@@ -28,4 +38,37 @@ test('a place that the browser’s own controls went to is told before its pictu
   player.seek(100);
   element.dispatchEvent(new Event('seeking'));
   expect(onProgress).toHaveBeenCalledTimes(1);
+});
+
+test('a pause by the browser and its going on are told; ours, the end’s and a new source’s are not', async () => {
+  const element = createElement();
+  const onDevicePlayPause = vi.fn();
+  const player = createElementPlayer(element as unknown as HTMLMediaElement, () => ({ onDevicePlayPause }));
+  /** The element tells of a change some time after it. */
+  const change = (paused: boolean) => {
+    element.paused = paused;
+    element.dispatchEvent(new Event(paused ? 'pause' : 'play'));
+  };
+  await player.load('talk.mp4');
+  element.dispatchEvent(new Event('loadeddata'));
+  player.set({ ...AT_REST, paused: false });
+  change(false);
+  element.ended = true;
+  change(true);
+  element.ended = false;
+  await player.load('next.mp4');
+  change(true);
+  element.dispatchEvent(new Event('loadeddata'));
+  change(false);
+  player.set(AT_REST);
+  change(true);
+  expect(onDevicePlayPause).not.toHaveBeenCalled();
+
+  player.set({ ...AT_REST, paused: false });
+  change(true);
+  expect(onDevicePlayPause).toHaveBeenLastCalledWith(false);
+  player.set(AT_REST); // the app agrees
+  change(false);
+  expect(onDevicePlayPause).toHaveBeenLastCalledWith(true);
+  expect(onDevicePlayPause).toHaveBeenCalledTimes(2);
 });

@@ -20,6 +20,7 @@ export type MediaReports = Pick<
   | 'onEnd'
   | 'onError'
   | 'onTextTracks'
+  | 'onDevicePlayPause'
 >;
 
 /** One source on its way through the element. All that arrives for an earlier one is dropped. */
@@ -39,12 +40,13 @@ export const AT_REST: PlayerSettings = { paused: true, muted: true, rate: 1, sel
 
 /**
  * Turns a browser's `<video>` or `<audio>` into what our players promise. The element by itself tells of a load twice,
- * of seeks before they land and of pauses that nobody asked for.
+ * of seeks before they land and of each pause, whoever asked for it.
  */
 export function createElementPlayer(element: HTMLMediaElement, reports: () => MediaReports) {
   let load: Load | undefined;
   let settings = AT_REST;
   let sideLoadedTracks: readonly SideLoadedTextTrack[] = [];
+  let isTouchDue = false;
   const ended = new AbortController();
   const listen = (event: keyof HTMLMediaElementEventMap, listener: (current: Load) => void) =>
     element.addEventListener(
@@ -74,7 +76,12 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
   /** A page that nobody has touched yet may make no sound; it plays with the first touch. */
   function playOnTouch(error: unknown) {
     if ((error as DOMException).name !== 'NotAllowedError') return;
-    window.addEventListener('pointerup', followPaused, { once: true, signal: ended.signal });
+    isTouchDue = true;
+    const play = () => {
+      isTouchDue = false;
+      followPaused();
+    };
+    window.addEventListener('pointerup', play, { once: true, signal: ended.signal });
   }
 
   function followTextTrack() {
@@ -155,6 +162,13 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
   });
   // The browser's own controls seek without us. Where nothing comes from the network, that place would never be told.
   listen('seeking', tellProgress);
+  // The browser itself pauses for a call, and goes on after it.
+  for (const event of ['pause', 'play'] as const) {
+    listen(event, ({ isLoaded }) => {
+      if (element.paused === settings.paused || !isLoaded || element.ended || isTouchDue) return;
+      reports().onDevicePlayPause?.(!element.paused);
+    });
+  }
   listen('ended', (current) => {
     tellProgress(current);
     reports().onEnd?.();

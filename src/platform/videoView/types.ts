@@ -104,7 +104,7 @@ export interface VideoViewProps {
   readonly onEnd?: () => void;
   readonly onQueueAdvanced?: (advance: QueueAdvance) => void;
   readonly onError?: (error: VideoError) => void;
-  /** Somebody used the device's own media controls where those act on the player directly. */
+  /** The device's own media controls, or a call, acted on the player directly. */
   readonly onDevicePlayPause?: (isPlaying: boolean) => void;
   /** The tracks when they change after the load. */
   readonly onTextTracks?: (tracks: readonly VideoTextTrack[]) => void;

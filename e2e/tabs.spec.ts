@@ -1,0 +1,43 @@
+import type { Page } from '@playwright/test';
+import { startAsGuest } from './account';
+import { expect, test } from './fixtures';
+import { jumpTo, playTalk, storedProgress } from './playing';
+
+const TALK = '70101';
+
+const like = (app: Page, id: string) =>
+  app.evaluate((talk) => void window.__app.user.getState().handleEngagement(talk, 'like'), id);
+const liked = (app: Page) => app.evaluate(() => window.__app.user.getState().likedList.map(String));
+const takeBack = (tab: Page) => tab.getByRole('button', { name: 'Use it here' });
+const home = (tab: Page) => tab.getByTestId('BottomTab_Home');
+
+test('the newest tab has the app, with all of a moment ago; a button takes it back, ten times in turn', async ({
+  app,
+  context,
+}) => {
+  await startAsGuest(app);
+  const tabs = [app, await context.newPage()] as const;
+  await tabs[1].goto('/app');
+  await expect(home(tabs[1])).toBeVisible();
+  const media = await playTalk(tabs[1], TALK);
+  await jumpTo(media, 101);
+  const place = () => storedProgress(tabs[1]).then((progress) => progress[TALK] ?? 0);
+  await expect.poll(place).toBeGreaterThan(0);
+  const before = await place();
+  // Within the stretch of which a playing talk stores but one place, and in a tab that nobody sees.
+  await tabs[1].evaluate(() => window.__platform.setAppState('background'));
+  await jumpTo(media, 108);
+  await expect.poll(() => media.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(108.5);
+
+  const likes: string[] = [];
+  for (let turn = 0; turn < 10; turn++) {
+    const [next, last] = turn % 2 ? [tabs[1], tabs[0]] : tabs;
+    likes.unshift(String(70102 + turn));
+    await like(last, likes[0] as string);
+    await takeBack(next).click();
+    await expect(home(next)).toBeVisible();
+    await expect(takeBack(last)).toBeVisible();
+    await expect.poll(() => liked(next)).toEqual(likes);
+  }
+  expect((await storedProgress(tabs[1]))[TALK]).toBeGreaterThan(before);
+});
