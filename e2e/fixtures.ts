@@ -12,7 +12,12 @@ interface WorkerFixtures {
   readonly server: string;
 }
 
-interface Fixtures {
+interface Options {
+  /** Presses count as for people: what comes under the finger by itself takes none at first. */
+  readonly hasFingers: boolean;
+}
+
+interface Fixtures extends Options {
   /** What the services were asked, what shall fail, what is new. */
   readonly control: ControlClient;
   /** The app, freshly installed and started. `page` is the same page before the start. */
@@ -29,11 +34,12 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
     },
     { scope: 'worker' },
   ],
+  hasFingers: [false, { option: true }],
   baseURL: async ({ server }, use) => use(server),
   control: async ({ server }, use) => use(controlOf(server)),
   // A browser with a folder of its own: in a private window the database would be ten times slower.
   context: async (
-    { control, baseURL, viewport, locale, timezoneId, colorScheme, hasTouch, permissions, launchOptions },
+    { control, hasFingers, baseURL, viewport, locale, timezoneId, colorScheme, hasTouch, permissions, launchOptions },
     use,
   ) => {
     await control.reset();
@@ -48,10 +54,13 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
       hasTouch,
       permissions,
     });
-    await context.addInitScript(() => {
-      // Two pages at once would make every second look-up ambiguous. The first page of a browser has no storage.
-      if (location.protocol !== 'about:') localStorage.setItem('platform.motion', 'reduced');
-    });
+    await context.addInitScript((isFinger) => {
+      if (location.protocol === 'about:') return; // the first page of a browser has no storage
+      // Two pages at once would make every second look-up ambiguous.
+      localStorage.setItem('platform.motion', 'reduced');
+      // A journey presses faster than fingers, and looks first.
+      if (!isFinger) localStorage.setItem('platform.press', 'any');
+    }, hasFingers);
     await use(context);
     await context.close();
     await rm(folder, { recursive: true, force: true, maxRetries: 3 });

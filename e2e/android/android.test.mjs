@@ -114,6 +114,14 @@ test('from the first start to a talk in full screen, and back home after a resta
     'a package that Gradle builds is for users, without the switches for tests',
   );
 
+  phone.tap('ContentDropDown_MenuButton');
+  await phone.until(() => phone.has('ContentDropDown_Overlay'), 'the menu of a talk');
+  phone.tap('ContentDropDown_Overlay', undefined, true);
+  await pause(500);
+  assert.ok(phone.has('ContentDropDown_Overlay'), 'a double tap opens the menu and closes nothing');
+  phone.tap('ContentDropDown_Overlay');
+  await phone.until(() => !phone.has('ContentDropDown_Overlay'), 'the end of the menu');
+
   const player = await playFirstTalk(phone);
   assert.match(player.uri, /^https:.*\.m3u8$/);
   await phone.until(() => phone.has('Player_ControlsShow'), 'the controls');

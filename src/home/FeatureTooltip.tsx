@@ -45,7 +45,7 @@ export function FeatureTooltip({ visible, anchorPosition: { x, y }, copy, tag, c
   const room = { top: insets.top, bottom: height - insets.bottom };
   const { top, side } = placeWhole({ below: y + CARET.height - OVERLAP, above: insets.top }, cardHeight, room);
   return (
-    <ModalLayer visible label={copy} onBack={stay}>
+    <ModalLayer visible label={copy} onBack={stay} opensByItself>
       <View style={styles.overlay} testID="FeatureTooltip_Overlay">
         {side === 'below' && (
           <View style={[styles.caret, { top: y, start: place.caret }]} testID="FeatureTooltip_Caret" />

@@ -34,7 +34,7 @@ export function NotificationBanner({ isFocused, delay = 3_000 }: Props) {
     { name: 'MaybeLater', label: t('notifications.banner.maybeLater'), onPress: maybeLater },
   ];
   return (
-    <ModalLayer visible={isOpen} label={title} onBack={stay} animationType="fade">
+    <ModalLayer visible={isOpen} label={title} onBack={stay} animationType="fade" opensByItself>
       <View style={styles.backdrop}>
         <LinearGradient colors={GRADIENT} start={{ x: 0, y: 0 }} end={{ x: 1, y: 1 }} style={styles.card}>
           <ScrollView style={styles.text} contentContainerStyle={styles.textContent}>

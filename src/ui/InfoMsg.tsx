@@ -1,11 +1,11 @@
 import { type ComponentProps, useEffect, useRef, useState } from 'react';
-import { StyleSheet, TouchableOpacity, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { press } from '@/platform/press';
 import { screen } from '@/platform/screen';
 import { colors } from './colors';
 import { type Point, Tooltip, tooltipColors } from './Tooltip';
+import { Touchable } from './Touchable';
 import { Typography } from './Typography';
 import { useRouteAppTheme } from './theme';
 
@@ -37,22 +37,20 @@ export function InfoMsg() {
   const isLight = theme === 'light';
   return (
     <>
-      <TouchableOpacity
+      <Touchable
         ref={button}
         accessibilityLabel={t('a11y.videoScreen.viewsInfo')}
-        accessibilityRole="button"
-        {...press.reach(REACH)}
+        hitSlop={REACH}
         onPress={open}
         style={styles.button}
         testID="InfoMsg_InfoButton"
       >
         <IconInfo />
-      </TouchableOpacity>
+      </Touchable>
       <Tooltip visible={isOpen} onClose={close} iconPosition={iconPosition}>
         <View style={[styles.card, { backgroundColor: card, borderColor: border }]}>
           <Typography type="caption">{t('videoScreen.viewsCountInfo')}</Typography>
-          <TouchableOpacity
-            accessibilityRole="button"
+          <Touchable
             onPress={close}
             style={[styles.dismiss, { backgroundColor: isLight ? colors.black1 : colors.white1 }]}
             testID="InfoMsg_DismissButton"
@@ -60,7 +58,7 @@ export function InfoMsg() {
             <Typography type="caption" weight="semibold" color={isLight ? 'white' : 'black'} numberOfLines={1}>
               {t('common.gotIt')}
             </Typography>
-          </TouchableOpacity>
+          </Touchable>
         </View>
       </Tooltip>
     </>

@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { create } from 'zustand';
 import { backButton } from '@/platform/backButton';
+import { press } from '@/platform/press';
 
 interface Props {
   readonly visible: boolean;
@@ -9,8 +10,12 @@ interface Props {
   readonly label: string;
   readonly onBack: () => void;
   readonly animationType?: ModalProps['animationType'];
+  /** Nobody asked for it: a finger that is on its way to something else answers nothing here. */
+  readonly opensByItself?: boolean;
   readonly children?: ReactNode;
 }
+
+const NOTICE_MS = 500; // until somebody has seen that it is there
 
 const useOpenLayers = create(() => ({ count: 0 }));
 
@@ -21,7 +26,10 @@ export const useIsCovered = (): boolean => useOpenLayers(({ count }) => count > 
  * A transparent layer over everything else. Back belongs to it while it is open, and not a moment longer: a browser's
  * layer hears the button only once it has come in, and keeps it until it has gone out.
  */
-export function ModalLayer({ visible, label, onBack, animationType = 'none', children }: Props) {
+export function ModalLayer({ visible, label, onBack, animationType = 'none', opensByItself = false, children }: Props) {
+  useLayoutEffect(() => {
+    if (visible && opensByItself) press.rest(NOTICE_MS);
+  }, [visible, opensByItself]);
   useEffect(() => {
     if (!visible) return;
     useOpenLayers.setState(({ count }) => ({ count: count + 1 }));

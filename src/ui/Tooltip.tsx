@@ -1,11 +1,12 @@
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { screen } from '@/platform/screen';
 import { useObservable } from '@/platform/useObservable';
 import { colors } from './colors';
 import { ModalLayer } from './ModalLayer';
 import { placeWhole } from './placeWhole';
+import { Touchable } from './Touchable';
 import { type AppTheme, useRouteAppTheme } from './theme';
 
 export interface Point {
@@ -48,9 +49,9 @@ export function Tooltip({ visible, onClose, iconPosition: { x, y }, children }: 
   return (
     <ModalLayer visible={visible} label={t('a11y.tooltip.dismiss')} onBack={onClose}>
       <View style={styles.layer}>
-        <Pressable
+        <Touchable
+          withoutFeedback
           accessibilityLabel={t('a11y.tooltip.dismiss')}
-          accessibilityRole="button"
           onPress={onClose}
           style={StyleSheet.absoluteFill}
           testID="Tooltip_Overlay"

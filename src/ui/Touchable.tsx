@@ -81,7 +81,12 @@ export function Touchable<V = unknown>({
     ...shared,
     ...press.reach(hitSlop),
     ...(retainPress && { pressRetentionOffset: RETENTION }),
-    onPress: onPress && ((event: GestureResponderEvent) => onPress(value || (event as V))),
+    onPress:
+      onPress &&
+      ((event: GestureResponderEvent) => {
+        press.note(event);
+        onPress(value || (event as V));
+      }),
     onPressIn,
     onPressOut,
   };

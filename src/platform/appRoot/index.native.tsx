@@ -5,6 +5,7 @@ import {
   useSafeAreaFrame,
   useSafeAreaInsets,
 } from 'react-native-safe-area-context';
+import { missedTouches } from '../press/index.native';
 import { setArea } from '../screen/measures.native';
 import type { AppRoot as Contract } from './types';
 
@@ -16,7 +17,7 @@ function AreaReporter() {
 }
 
 export const AppRoot: Contract = ({ children }) => (
-  <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+  <SafeAreaProvider initialMetrics={initialWindowMetrics} {...missedTouches}>
     <AreaReporter />
     {children}
   </SafeAreaProvider>

@@ -1,7 +1,42 @@
 import { page } from '../page';
+import { createAim } from './aim';
 import type { Press } from './types';
 
-/** A browser reports a click after every drag that ends where it began. Keys make clicks too: those count as none. */
+/** "any" for tests, which press faster than fingers: each press counts, whatever it hits. */
+const TEST_KEY = 'platform.press';
+
+const aim = createAim<EventTarget | null>();
+let downAt = 0;
+
+const isMissed = (event: MouseEvent) =>
+  aim.isMissed({ target: event.target, x: event.clientX, y: event.clientY, at: downAt }, downAt) &&
+  page?.localStorage.getItem(TEST_KEY) !== 'any';
+
+/** The button under the finger stops looking pressed, as when the window loses its focus. */
+const release = () => page?.dispatchEvent(new Event('blur'));
+
+/** Once the finger is up the browser looks anew for what lies under it, which may have come since it went down. */
+const guards = {
+  pointerdown(event: MouseEvent) {
+    downAt = event.timeStamp;
+    if (isMissed(event)) setTimeout(release);
+  },
+  /** Would give a text field the focus. */
+  mousedown(event: MouseEvent) {
+    if (isMissed(event)) event.preventDefault();
+  },
+  /** Keys and screen readers make clicks too, and hit what they mean. */
+  click(event: MouseEvent) {
+    if (event.detail === 0 || !isMissed(event)) return;
+    event.stopPropagation();
+    event.preventDefault();
+  },
+} as const;
+for (const [name, guard] of Object.entries(guards)) {
+  page?.addEventListener(name as keyof typeof guards, guard, { capture: true });
+}
+
+/** A browser reports a click after every drag that ends where it began. */
 const swallow = (event: MouseEvent) => {
   if (event.detail > 0) event.stopPropagation();
 };
@@ -20,8 +55,7 @@ function addReach({ document }: Window, reach: string): void {
 
 export const press: Press = {
   cancel() {
-    // The button under the finger stops looking pressed, as when the window loses its focus.
-    page?.dispatchEvent(new Event('blur'));
+    release();
     page?.addEventListener('click', swallow, { capture: true });
     page?.addEventListener('pointerdown', () => page?.removeEventListener('click', swallow, { capture: true }), {
       capture: true,
@@ -34,4 +68,10 @@ export const press: Press = {
     if (!reaches.has(reach)) addReach(page, reach);
     return { dataSet: { reach } } as object;
   },
+  note({ nativeEvent, currentTarget }) {
+    const { detail, clientX: x, clientY: y, timeStamp: at } = nativeEvent as unknown as MouseEvent;
+    const control = currentTarget as unknown as Node;
+    if (detail > 0) aim.note({ x, y, at, isThere: () => control.contains(document.elementFromPoint(x, y)) });
+  },
+  rest: aim.rest,
 };

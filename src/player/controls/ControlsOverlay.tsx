@@ -67,7 +67,8 @@ export function MediaPlayerAdapterHLSControlsPlayback({
   return (
     <View style={[styles.frame, !isUpright && styles.centred]} pointerEvents="box-none" testID="ControlsFrame">
       <Content style={isUpright && styles.content}>
-        {/* Above the controls while they are hidden, so that none of them takes a tap unseen. */}
+        {/* Above the controls while they are hidden, so that none of them takes a tap unseen. No Touchable: whoever has
+            brought the controls may press one at once. */}
         {!areVisible && (
           <Pressable
             style={[fillParent, styles.above]}

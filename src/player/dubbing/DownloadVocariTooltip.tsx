@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { screen } from '@/platform/screen';
@@ -8,6 +8,7 @@ import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { ModalLayer } from '@/ui/ModalLayer';
 import { placeWhole } from '@/ui/placeWhole';
+import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import type { Frame } from '../session/types';
 import { placeDownloadTooltip } from './downloadTooltipPlace';
@@ -57,8 +58,8 @@ export function DownloadVocariTooltip({ visible, anchor, onDismiss }: Props) {
   const { top, side } = placeWhole({ below, above }, height, room);
   return (
     <ModalLayer visible animationType="fade" label={t('vocari.downloadComingSoon')} onBack={onDismiss}>
-      <Pressable
-        accessibilityRole="button"
+      <Touchable
+        withoutFeedback
         accessibilityLabel={t('a11y.tooltip.dismiss')}
         onPress={onDismiss}
         style={fillParent}

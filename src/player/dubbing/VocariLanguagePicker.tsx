@@ -1,5 +1,5 @@
 import { Fragment, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Reanimated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { type DubbedLanguageOption, getSortedVocariLanguages } from '@/data/dubbing/languages';
 import { useTranslate } from '@/i18n/LocaleProvider';
@@ -60,8 +60,8 @@ function LanguageSheet({ onClose }: { readonly onClose: () => void }) {
       aria-label={t('vocari.sheet.title')}
       testID="Vocari_LanguagePicker"
     >
-      <Pressable
-        accessibilityRole="button"
+      <Touchable
+        withoutFeedback
         accessibilityLabel={t('a11y.common.dismiss')}
         onPress={onClose}
         style={styles.scrim}

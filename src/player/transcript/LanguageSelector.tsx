@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import { ENGAGEMENT_TYPES } from '@/core/enums';
 import type { VideoRecord } from '@/data/queries/videos';
@@ -57,8 +57,8 @@ export function LanguageSelector({ selectedLanguage, onSelectLanguage, languages
       </Touchable>
       <ModalLayer visible={isOpen} animationType="fade" label={t('a11y.transcript.selectLanguage')} onBack={close}>
         <View style={styles.layer} onAccessibilityEscape={close}>
-          <Pressable
-            accessibilityRole="button"
+          <Touchable
+            withoutFeedback
             accessibilityLabel={t('a11y.transcript.closeLanguageMenu')}
             onPress={close}
             style={styles.backdrop}

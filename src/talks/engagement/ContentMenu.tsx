@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import { isDownloadDisabledForDub, useVideoVocariData } from '@/data/dubbing/dubbedTalk';
 import type { VideoRecord } from '@/data/queries/videos';
@@ -142,7 +142,8 @@ function MenuLayer({ anchor, onClose, children }: LayerProps) {
   const top = Math.min(anchor.y - 30, screenHeight - boxHeight - DROPDOWN_INSET);
   return (
     <ModalLayer visible label={t('a11y.content.moreOptions')} onBack={onClose}>
-      <Pressable
+      <Touchable
+        withoutFeedback
         accessible={false}
         aria-hidden
         tabIndex={-1}

@@ -1,10 +1,11 @@
 import { memo, type ReactNode, type Ref, useImperativeHandle, useMemo } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Reanimated, { interpolate, useAnimatedStyle, type WithSpringConfig } from 'react-native-reanimated';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { fillParent } from '../fillParent';
 import { useScreenDimensions } from '../navigation/navDimensions';
+import { Touchable } from '../Touchable';
 import { DEFAULT_SPRING_CONFIG, HANDLE_HEIGHT, SCREEN_HEIGHT } from './constants';
 import { parseSnapPoint, type SnapPoint } from './parseSnapPoint';
 import { SheetContent } from './SheetContent';
@@ -118,9 +119,9 @@ export const BottomSheet = memo(function BottomSheet({
     >
       {enableBackdrop && (
         <Reanimated.View style={[styles.backdrop, backdropLook, backdropStyle]}>
-          <Pressable
+          <Touchable
+            withoutFeedback
             accessibilityLabel={t('a11y.common.dismiss')}
-            accessibilityRole="button"
             onPress={() => dismissOnBackdropPress && sheet.handle.close()}
             style={StyleSheet.absoluteFill}
             testID="BottomSheet_Backdrop"
