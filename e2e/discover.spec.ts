@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
-import { seePicture } from './see';
+import { cardAt, seePicture } from './see';
 
 const route = (app: Page) =>
   app.evaluate(() => {
@@ -156,4 +156,14 @@ test('each surprise takes the place of the last, and Back leads home', async ({ 
   await expect(app.getByTestId('VideoScreen')).toBeVisible();
   await openTab(app, 'SurpriseMe');
   await expect(app.getByTestId('SurpriseMe_Title')).toBeVisible();
+});
+
+test('pictures that failed for some seconds come by themselves', async ({ app, control }) => {
+  await control.fault({ host: 'pixmill', status: 503 });
+  await enterAsGuest(app);
+  await openTab(app, 'Discover');
+  const { card, id } = await cardAt(app.getByTestId('VideoArchive_List'));
+  await expect.poll(async () => (await control.log('pixmill', `/${id}\\.`)).length).toBeGreaterThan(0);
+  await control.clearFaults();
+  await seePicture(card);
 });

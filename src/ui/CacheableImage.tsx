@@ -30,7 +30,7 @@ export interface CacheableImageProps extends Omit<PictureProps, 'uri' | 'headers
   /** May hold animated values. */
   readonly style?: StyleProp<ViewStyle> | Animated.WithAnimatedValue<StyleProp<ViewStyle>>;
   readonly testID?: string;
-  /** Called after a failure that was reported; those of a bad connection pass in silence. */
+  /** Called after a failure that was reported, once for each picture; those of a bad connection pass in silence. */
   readonly onError?: () => void;
 }
 
@@ -46,22 +46,43 @@ useRuntimeStore.subscribe(({ isConnected }, before) => {
   if (isConnected === true && before.isConnected !== true) returns += 1;
 });
 
+/** A picture that fails although there is a connection is loaded again after these; then it is taken for missing. */
+const RESTS_MS = [2_000, 6_000, 20_000];
+
+interface Attempt {
+  readonly number: number;
+  readonly uri: string | null | undefined;
+  /** As it was when this attempt began. */
+  readonly returns: number;
+  /** Of this picture, since the connection came back last. */
+  readonly failures: number;
+}
+
 /** The number of the attempt to load a picture, and the way to ask for another one as soon as that can help. */
-function useAttempt() {
-  const [attempt, setAttempt] = useState(() => returns);
+function useAttempt(uri: string | null | undefined) {
+  const [attempt, setAttempt] = useState<Attempt>(() => ({ number: 0, uri, returns, failures: 0 }));
   const stopWaiting = useRef(() => {});
-  useEffect(() => () => stopWaiting.current(), []);
-  const retryOnceConnected = useCallback(() => {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what failed before another picture took its place is over
+  useEffect(() => () => stopWaiting.current(), [uri]);
+  const retryLater = useCallback(() => {
     stopWaiting.current();
-    // It may have come back between the failure and the news of it.
-    if (returns !== attempt) return setAttempt(returns);
-    stopWaiting.current = useRuntimeStore.subscribe(() => {
-      if (returns === attempt) return;
+    const failures = attempt.uri === uri ? attempt.failures : 0;
+    const isReturned = () => returns !== attempt.returns;
+    const retry = () => {
       stopWaiting.current();
-      setAttempt(returns);
-    });
-  }, [attempt]);
-  return { attempt, retryOnceConnected };
+      setAttempt({ number: attempt.number + 1, uri, returns, failures: isReturned() ? 0 : failures + 1 });
+    };
+    // It may have come back between the failure and the news of it.
+    if (isReturned()) return retry();
+    const rest = RESTS_MS[failures];
+    const timer = rest === undefined ? undefined : setTimeout(retry, rest);
+    const unsubscribe = useRuntimeStore.subscribe(() => isReturned() && retry());
+    stopWaiting.current = () => {
+      clearTimeout(timer);
+      unsubscribe();
+    };
+  }, [attempt, uri]);
+  return { attempt: attempt.number, retryLater };
 }
 
 /** Every picture that comes from the network or from a download. */
@@ -76,12 +97,15 @@ export function CacheableImage({
   onError,
   ...props
 }: CacheableImageProps) {
-  const { attempt, retryOnceConnected } = useAttempt();
+  const { attempt, retryLater } = useAttempt(source?.uri);
+  const reportedUri = useRef<string | null>(null);
   if (!source) return null;
 
   const report = (message: unknown) => {
-    retryOnceConnected();
+    retryLater();
     if (typeof message !== 'string' || isExpectedPictureError(message)) return;
+    if (source.uri && reportedUri.current === source.uri) return;
+    reportedUri.current = source.uri ?? null;
     ErrorTracker.logError(new Error(message), {
       context: { component: 'CacheableImage' },
       params: { errorMessage: message, sourceProp: source, sourceState: source, failedToLoad: true },

@@ -78,3 +78,21 @@ test('without a connection nobody is asked, and a failure is no news', async () 
   expect(await backfillNewestVideos(database)).toBe(false);
   expect(report).toHaveBeenCalledWith('newestVideosBackfill', new Error('broken'));
 });
+
+test('a failure and half an answer are made up for, a whole answer is not asked for again', async () => {
+  vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+  const makeUp = () => backfillNewestVideos(database, { ifMissed: true });
+  query.mockRejectedValueOnce(new Error('no network'));
+  await backfillNewestVideos(database);
+  const nodes = [talk(12, { title: 'Tides' }), talk(13, { title: null })];
+  query.mockResolvedValueOnce({ data: { videos: { nodes } }, errors: [{ message: 'no title' }] } as never);
+  expect(await makeUp()).toBe(true);
+  expect([await findVideoById(database, 12), await findVideoById(database, 13)]).toMatchObject([
+    { title: 'Tides' },
+    null,
+  ]);
+  page(null, talk(12, { title: 'Tides' }), talk(13, { title: 'Reefs' }));
+  expect(await makeUp()).toBe(true);
+  expect(await makeUp()).toBe(false);
+  expect(query).toHaveBeenCalledTimes(3);
+});

@@ -5,7 +5,7 @@ import { type LiveStoreDatabase, ModelTableName } from '../database/schema';
 import { findLanguagesByCodes } from '../queries/languages';
 import { findVideosByIds, toPublishedMs } from '../queries/videos';
 import { type NewestVideo, NewestVideosDocument } from '../services/operations';
-import { queryOnce } from '../services/queryOnce';
+import { queryPartly } from '../services/queryOnce';
 import { applySyncChanges } from './apply';
 import type { ChangeRow, SyncPayload } from './changeSet';
 
@@ -16,17 +16,29 @@ const MAX_PAGES = 2;
 const present = <T>(list: readonly (T | null | undefined)[] | null | undefined): T[] =>
   (list ?? []).filter((entry) => entry !== null && entry !== undefined);
 
-/** Stores the newest talks of the series. True when one of them is new to the app; never rejects. */
-export async function backfillNewestVideos(database: LiveStoreDatabase): Promise<boolean> {
+/** The last try brought no answer, or a part of one. */
+let isMissed = false;
+
+/**
+ * Stores the newest talks of the series; with `ifMissed` only where the last try failed. True when one of them is new to
+ * the app; never rejects.
+ */
+export async function backfillNewestVideos(
+  database: LiveStoreDatabase,
+  { ifMissed = false }: { readonly ifMissed?: boolean } = {},
+): Promise<boolean> {
+  if (ifMissed && !isMissed) return false;
+  isMissed = true;
   if (getRuntimeStore().isConnected !== true) return false;
   try {
-    const videos = await fetchNewestVideos(PAGE_SIZE, MAX_PAGES);
+    const { videos, isPart } = await fetchNewestVideos(PAGE_SIZE, MAX_PAGES);
     const codes = new Set(videos.flatMap(subtitleCodes));
     const languages = await findLanguagesByCodes(database, [...codes]);
     const payload = toBackfillSyncPayload(videos, new Map(languages.map(({ code, id }) => [code, id])));
     const ids = Array.from(payload.changes[ModelTableName.VideoFromCache]?.created ?? [], ({ id }) => String(id));
     const known = new Set((await findVideosByIds(database, ids)).map(({ id }) => id));
     await applySyncChanges(database, payload);
+    isMissed = isPart;
     return ids.some((id) => !known.has(id));
   } catch (error) {
     ErrorTracker.logError('newestVideosBackfill', error);
@@ -34,18 +46,25 @@ export async function backfillNewestVideos(database: LiveStoreDatabase): Promise
   }
 }
 
-/** Up to `maxPages` pages of the newest talks, each talk once. */
-export async function fetchNewestVideos(pageSize: number, maxPages: number): Promise<NewestVideo[]> {
+/** Up to `maxPages` pages of the newest talks, each talk once. Of a page with errors only the talks that have a name. */
+export async function fetchNewestVideos(
+  pageSize: number,
+  maxPages: number,
+): Promise<{ readonly videos: readonly NewestVideo[]; readonly isPart: boolean }> {
   const videos = new Map<string, NewestVideo>();
+  let isPart = false;
   let after: string | null | undefined;
   for (let page = 0; page < maxPages; page++) {
-    const data = await queryOnce(NewestVideosDocument, { first: pageSize, after, language: 'en' });
-    for (const video of present(data?.videos?.nodes)) if (!videos.has(video.id)) videos.set(video.id, video);
+    const { data, hasErrors } = await queryPartly(NewestVideosDocument, { first: pageSize, after, language: 'en' });
+    isPart ||= hasErrors;
+    for (const video of present(data?.videos?.nodes)) {
+      if (!videos.has(video.id) && (video.title || !hasErrors)) videos.set(video.id, video);
+    }
     const pageInfo = data?.videos?.pageInfo;
     if (!pageInfo?.hasNextPage) break;
     after = pageInfo.endCursor;
   }
-  return [...videos.values()];
+  return { videos: [...videos.values()], isPart };
 }
 
 const subtitleCodes = ({ publishedSubtitleLanguages }: NewestVideo): string[] =>

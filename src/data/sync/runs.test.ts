@@ -77,6 +77,9 @@ test('an empty catalogue takes the whole file and nothing else', async () => {
   expect(await getStorageValue(database, 'vocari_seed_version')).toBe('');
   expect(await initializeDatabase(database, 'en')).toBe('skipped');
   expect(await syncTalks(database, 'en')).toBe('skipped');
+  // Pulled while the phone's clock was a month ahead.
+  await setStorageValue(database, 'datasync_last_pull_timestamp', String(Date.now() + 30 * DAY));
+  expect(await syncTalks(database, 'en')).toBe('synced');
 });
 
 test('a shipped catalogue goes on a week before its newest row, and what helps first is taken', async () => {

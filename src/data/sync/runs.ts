@@ -5,6 +5,7 @@
 import { count } from 'drizzle-orm';
 import { datasyncUpdateInterval } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { isFresh } from '@/core/isFresh';
 import { invalidateVocariSeed } from '@/data/dubbing/seed';
 import { handOverFetchedTalks } from '../database/fetchedTalks';
 import { type LiveStoreDatabase, ModelTableName, videosFromCache, videosFromSync } from '../database/schema';
@@ -67,7 +68,7 @@ export async function initializeDatabase(
   }
 }
 
-/** Brings the talks up to date, once an hour unless `forceCheck` is set. */
+/** Brings the talks up to date, once an hour unless `forceCheck` is set; in between it makes up for what failed alone. */
 export async function syncTalks(
   database: LiveStoreDatabase,
   _locale: string,
@@ -77,7 +78,11 @@ export async function syncTalks(
 ): Promise<SyncResult> {
   const tag = '[DataSync Talks Live Update]';
   try {
-    if (!forceCheck && !(await checkIsTimeToPullVideos(database))[0]) return 'skipped';
+    if (!forceCheck && !(await checkIsTimeToPullVideos(database))[0]) {
+      if (!(await backfillNewestVideos(database, { ifMissed: true }))) return 'skipped';
+      onSuccess?.(`${tag} Synced the newest talks`);
+      return 'synced';
+    }
     const { hasChanged, source } = await runTalksSync(database);
     onSuccess?.(`${tag} ${hasChanged ? 'Synced talks' : 'No changes found'} from ${source}`);
     return hasChanged ? 'synced' : 'unchanged';
@@ -213,8 +218,7 @@ export async function checkIsTimeToPullVideos(
   database: LiveStoreDatabase,
 ): Promise<readonly [isDue: boolean, pulledAt: number]> {
   const pulledAt = await getIntLocal(database, TALKS_KEYS.pulledAt);
-  const isFresh = Date.now() <= pulledAt + datasyncUpdateInterval; // false for a stored time that is no number
-  return [!isFresh, pulledAt];
+  return [!isFresh(pulledAt, datasyncUpdateInterval), pulledAt];
 }
 
 /** The talks' changes that the next run would apply. */
