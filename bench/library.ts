@@ -1,4 +1,4 @@
-import { signIn } from '../e2e/account';
+import { OTTO, signIn } from '../e2e/account';
 import type { Bench, Figures } from './frame/figures';
 import { firstSight, PATIENCE_MS } from './frame/firstSight';
 import { syncEnd } from './frame/syncEnd';
@@ -7,8 +7,6 @@ import { taskTimes } from './frame/taskTimes';
 const SAVED = 500;
 const SPEED = 2500; // px a second
 const SCROLL_MS = 5_000;
-/** Has watched every talk. */
-const OTTO = { email: 'otto@vyk.example', password: 'long-evenings' };
 
 /** A long list of saved talks, opened and scrolled; `TALKS=7000` puts the whole catalogue behind it. */
 export async function library(bench: Bench): Promise<Figures> {

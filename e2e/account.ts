@@ -12,6 +12,8 @@ export interface Account {
 export const MARA: Account = { email: 'mara@vyk.example', password: 'harbour-lights' };
 /** Has done nothing yet. */
 export const NOOR: Account = { email: 'noor@vyk.example', password: 'paper-boats' };
+/** Has watched every talk. */
+export const OTTO: Account = { email: 'otto@vyk.example', password: 'long-evenings' };
 
 /** Else home invites to notifications after a few seconds, over whatever a test is about to press. */
 export async function settleInvitation(app: Page): Promise<void> {

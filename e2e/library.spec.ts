@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
-import { signIn, startAsGuest } from './account';
+import { OTTO, signIn, startAsGuest } from './account';
 import { expect, test } from './fixtures';
 
-const OTTO = { email: 'otto@vyk.example', password: 'long-evenings' };
 const PILAR = { email: 'pilar@vyk.example', password: 'old-lanterns' };
 const SAM = { email: 'sam@vyk.example', password: 'lost-pages' };
 

@@ -28,7 +28,7 @@ export async function run(
         console.log(
           row(
             `  ${what}`,
-            isCount ? ms.toFixed(1) : inMs(ms),
+            isCount ? inNumbers(ms) : inMs(ms),
             leastMs && inMs(leastMs),
             leastMs && (ms / leastMs).toFixed(1),
           ),
@@ -44,6 +44,8 @@ export async function run(
   await equipment.close();
   return isWhole;
 }
+
+const inNumbers = (count: number) => count.toFixed(count > 0 && count < 1 ? 3 : 1);
 
 const inMs = (ms: number) =>
   Number.isNaN(ms) ? 'never' : `${ms < 10 ? ms.toFixed(ms < 1 ? 2 : 1) : Math.round(ms).toLocaleString('en')} ms`;
