@@ -1,10 +1,12 @@
 import type { Locator } from '@playwright/test';
-import { enterAsGuest } from './account';
+import { enterAsGuest, signIn } from './account';
 import { boxOf } from './drag';
 import { expect, test } from './fixtures';
 import { jumpTo, playingVideo, pressControl } from './playing';
 import { findBadTexts, findCutTabNames, seePlaying } from './see';
 
+/** With one voice: others are not offered for download. */
+const TALK = '71044';
 const SEEK_BAR_AIR = 13; // above its thumb
 
 // The narrowest phones that many people have.
@@ -85,7 +87,7 @@ test('while the keyboard is up, a form can be scrolled to its last line above it
   }).toPass();
 });
 
-test('no subtitle leaves the picture; in full screen the seek bar of a paused talk is below it', async ({
+test('each subtitle of a stream and of a download can be read, and each control seen where one reaches it', async ({
   page,
   control,
 }) => {
@@ -97,13 +99,15 @@ test('no subtitle leaves the picture; in full screen the seek bar of a paused ta
   const cues = lines.map((text, index) => `00:${index}0.000 --> 00:${index}9.900\n${text}`);
   await control.fault({ host: 'media', path: 'subtitles/en', status: 200, body: ['WEBVTT', ...cues].join('\n\n') });
   await page.goto('/app?fontScale=2');
-  await enterAsGuest(page);
-  const wishes = { startPlaying: true, initialSubtitleLanguageId: 'en' };
-  await page.evaluate((params) => window.__app.navigation.navigateToVideo('71052', params), wishes);
-  const video = playingVideo(page);
-  await seePlaying(video);
-  await pressControl(page, 'ControlsPlayPause');
+  await signIn(page);
+  await expect(page.getByTestId('BottomTab_Home')).toBeVisible();
   const subtitle = page.getByTestId('SubtitleOverlay');
+  const video = playingVideo(page);
+  const play = async () => {
+    const wishes = { startPlaying: true, initialSubtitleLanguageId: 'en' };
+    await page.evaluate(([id, params]) => window.__app.navigation.navigateToVideo(id, params), [TALK, wishes] as const);
+    await seePlaying(video);
+  };
   const edges = async (place: Locator) => {
     const { y, height } = await boxOf(place);
     return { top: y, bottom: y + height };
@@ -112,17 +116,36 @@ test('no subtitle leaves the picture; in full screen the seek bar of a paused ta
     await jumpTo(video, index * 10 + 5);
     await expect(subtitle).toContainText(lines[index]?.slice(0, 8) ?? '');
   };
-  const picture = await edges(page.getByTestId('MiniPlayer_Video'));
-  for (const index of lines.keys()) {
-    await read(index);
-    await expect.poll(async () => (await edges(subtitle)).top).toBeGreaterThan(picture.top);
-    expect((await edges(subtitle)).bottom).toBeLessThan(picture.bottom);
-  }
+  const lookAtEach = async () => {
+    await pressControl(page, 'ControlsPlayPause');
+    const picture = await edges(page.getByTestId('MiniPlayer_Video'));
+    for (const index of lines.keys()) {
+      await read(index);
+      await expect.poll(async () => (await edges(subtitle)).top).toBeGreaterThan(picture.top);
+      expect((await edges(subtitle)).bottom).toBeLessThan(picture.bottom);
+      const isOverPlay = (await edges(subtitle)).top < (await edges(page.getByTestId('ControlsPlayPause'))).bottom - 10;
+      expect(isOverPlay).toBe(index > 0);
+      await expect(subtitle).toHaveCSS('opacity', isOverPlay ? /^0\.[1-4]/ : '1');
+    }
+  };
 
+  await play();
+  await lookAtEach();
   await pressControl(page, 'ControlsMaximize');
   await page.setViewportSize({ width: 640, height: 360 });
   await read(1);
   const seekBar = page.getByTestId('ControlsSlider');
   const gap = async () => (await edges(seekBar)).top + SEEK_BAR_AIR - (await edges(subtitle)).bottom;
   await expect.poll(gap).toBeGreaterThan(0);
+
+  await page.evaluate(() => window.__platform.pressBack());
+  await page.setViewportSize({ width: 360, height: 640 });
+  await page.getByTestId('BottomTab_MyLibrary').click();
+  await page.getByTestId('MiniPlayer_Close').click();
+  await page.evaluate((id) => window.__app.downloads.getState().addToQueue(id), TALK);
+  const state = () => page.evaluate((id) => window.__app.downloads.getState().downloads[id]?.state, TALK);
+  await expect.poll(state).toBe('DONE');
+  await play();
+  await expect(video).toHaveAttribute('src', /video\.mp4$/);
+  await lookAtEach();
 });

@@ -6,11 +6,11 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import type { VideoScreenParams } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useDatabase } from '@/data/queries/useDatabaseQuery';
-import { useTranscriptQuery } from '@/data/services/operations';
 import { hostingPage } from '@/platform/hostingPage';
 import { PLAYER_MODE } from '@/player/playerMode';
 import { TranscriptDrawer, type TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
 import { useSnapPoints } from '@/player/transcript/useSnapPoints';
+import { useHasTranscript } from '@/player/transcript/useTranscriptText';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
 import { isInBar, pick, useVideoSession } from '@/player/videoPlayerContext';
 import { type TranslatedTalkProps, withTranslatedVideoFromRouteOrProp } from '@/talks/wrappers';
@@ -126,9 +126,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
           </SeparateParts>
         </View>
       </ScreenTemplate.Scroll>
-      {isConnected && hasTranscript && hasRoomForTranscript && (
-        <TranscriptDrawer key={video.id} ref={transcript} video={video} />
-      )}
+      {hasTranscript && hasRoomForTranscript && <TranscriptDrawer key={video.id} ref={transcript} video={video} />}
       <GatheringOverlay isGathering={isWaiting} />
     </>
   );
@@ -142,15 +140,6 @@ function useTitleOfPage(title: string | undefined): void {
     hostingPage.setTitle(decodeHtmlEntities(title));
     return () => hostingPage.setTitle();
   }, [isFocused, title]);
-}
-
-/** Undefined until it is known. */
-function useHasTranscript(videoId: string | undefined): boolean | undefined {
-  const { data, loading } = useTranscriptQuery({
-    variables: { id: videoId ?? '', language: 'en' },
-    skip: !videoId,
-  });
-  return loading && !data ? undefined : Boolean(data?.translation);
 }
 
 /** Turns the page to another talk, from its top; the talk that plays goes on in the bar. */

@@ -2,12 +2,13 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useDownloadStore } from '@/account/stores/downloads';
 import { deriveSubtitlesMetadataUrl } from '@/data/dubbing/playerData';
-import { isLocalSource, playingUri, resolveDubbedSource } from '../session/dubbedAudio';
+import { playingUri, resolveDubbedSource } from '../session/dubbedAudio';
 import { offerSubtitles } from '../session/subtitles';
 import { useSubtitleSidecar } from '../subtitles/sidecar';
 import { getAvailableNormalizedMap, resolveAvailableSubtitleCode } from '../subtitles/subtitleChoice';
 import { SUBTITLES_OFF } from '../subtitles/subtitleEntry';
 import { pick, useVideoSession } from '../videoPlayerContext';
+import { isLocalSource } from '../withinReach';
 import type { Playback, ViewTracks } from './playback';
 
 /** As these tracks themselves spell the chosen language; undefined for none. */
@@ -33,9 +34,9 @@ export function chooseViewLanguages(
 
 const NONE: readonly string[] = [];
 
-/** Where the playing talk's subtitles come from: the list beside its stream, or else what the view finds in it. */
+/** Where the playing talk's subtitles come from: the files beside its stream or its film, or else what the view finds. */
 export function useTextTracks({ session, shown }: Playback) {
-  const { source, sourceUrl, subtitlesMetadataUrl, dubbedStreams, selectedSubtitle, availableSubtitles, videoData } =
+  const { source, sourceUrl, subtitlesMetadataUrl, dubbedStreams, selectedSubtitle, availableSubtitles, ...ui } =
     useVideoSession(
       pick(
         'source',
@@ -44,11 +45,12 @@ export function useTextTracks({ session, shown }: Playback) {
         'dubbedStreams',
         'selectedSubtitle',
         'availableSubtitles',
+        'localTextTracks',
         'videoData',
       ),
     );
   const uri = playingUri({ source, sourceUrl });
-  const videoId = videoData?.videoId;
+  const videoId = ui.videoData?.videoId;
   // A dubbed stream has its subtitles beside the original one.
   const originalUrl = resolveDubbedSource(source, dubbedStreams, false, undefined);
   const sidecar = useSubtitleSidecar(subtitlesMetadataUrl, deriveSubtitlesMetadataUrl(originalUrl));
@@ -76,13 +78,14 @@ export function useTextTracks({ session, shown }: Playback) {
     return offerSubtitles(session, languages, isLocal);
   }, [session, tracks, sidecar.loading, viewTracks, offered, isLocal, videoId]);
 
-  if (tracks.length > 0 || sidecar.loading) {
+  const files = tracks.length > 0 ? tracks : ui.localTextTracks;
+  if (files.length > 0 || sidecar.loading) {
     const wanted = findLanguage(
-      tracks.map(({ language }) => language),
+      files.map(({ language }) => language),
       selectedSubtitle,
     );
     // The app draws them itself.
-    return { selectedTextTrack: null, overlayUri: tracks.find(({ language }) => language === wanted)?.uri };
+    return { selectedTextTrack: null, overlayUri: files.find(({ language }) => language === wanted)?.uri };
   }
   const codes = hasSessionList ? availableSubtitles.map(({ code }) => code) : (viewTracks?.languages ?? NONE);
   const selectedTextTrack =

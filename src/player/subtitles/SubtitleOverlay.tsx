@@ -35,7 +35,7 @@ export const SubtitleOverlay = memo(function SubtitleOverlay({
   rate = 1,
   isActive = true,
 }: Props) {
-  const { cues } = useSubtitleCues(uri);
+  const cues = useSubtitleCues(uri);
   const [text, setText] = useState('');
   const playing = useRef({ isPaused, rate });
   useLayoutEffect(() => {
@@ -84,13 +84,13 @@ function Subtitle({ text }: { readonly text: string }) {
   const pill = useObservable(pillCover);
   const controls = useObservable(controlsCover);
   const isScrubbing = useVideoSession((session) => session.isScrubbing);
-  const { bottom, isInFront } = placeSubtitle(drawn.height, { pictureHeight, pill, controls, isScrubbing });
+  const { bottom, isInFront, isPale } = placeSubtitle(drawn.height, { pictureHeight, pill, controls, isScrubbing });
 
   return (
     <View style={[styles.frame, isInFront && styles.inFront]} pointerEvents="none">
       <SixteenByNine onLayout={(event) => setPictureHeight(heightOf(event))}>
         {text !== '' && pictureHeight > 0 && (
-          <View style={[styles.layer, { bottom }]} testID="SubtitleOverlay">
+          <View style={[styles.layer, { bottom }, isPale && styles.pale]} testID="SubtitleOverlay">
             <View style={[styles.bubble, { maxWidth }]} onLayout={(event) => shrink(heightOf(event))}>
               <Typography
                 type="body1"
@@ -114,6 +114,7 @@ const styles = StyleSheet.create({
   frame: { ...fillParent, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   inFront: { zIndex: 1 },
   layer: { position: 'absolute', left: 0, right: 0, alignItems: 'center', marginHorizontal: MARGIN },
+  pale: { opacity: 0.35 },
   bubble: {
     borderRadius: 4,
     paddingHorizontal: 12,

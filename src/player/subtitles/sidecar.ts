@@ -1,7 +1,7 @@
 /** The list of subtitles that lies beside a talk's stream: one WebVTT file a language. */
 import { useEffect, useRef, useState } from 'react';
 import { toError } from '@/core/toError';
-import { fetchText } from './fetchText';
+import { fetchText, isMissingFile } from './fetchText';
 
 export interface SidecarTrack {
   /** In lower case. */
@@ -22,16 +22,11 @@ const LOADING: SidecarState = { loading: true, error: undefined, tracks: [] };
 const successes = new Map<string, readonly SidecarTrack[]>();
 const failures = new Map<string, { readonly error: Error; readonly at: number }>();
 
-export function isMissingFile(failure: unknown): boolean {
-  const status = failure instanceof Error && 'status' in failure ? failure.status : undefined;
-  return typeof status === 'number' && status >= 400 && status <= 499;
-}
-
 export async function fetchSidecarTracks(url: string, signal?: AbortSignal): Promise<readonly SidecarTrack[]> {
   return readTracks(JSON.parse(await fetchText({ url, signal, timeoutMs: TIMEOUT_MS })));
 }
 
-function readTracks(list: unknown): readonly SidecarTrack[] {
+export function readTracks(list: unknown): readonly SidecarTrack[] {
   const subtitles = (list as { readonly subtitles?: unknown } | null)?.subtitles;
   if (!Array.isArray(subtitles)) return [];
   return subtitles.flatMap((entry: { readonly code?: unknown; readonly webvtt?: unknown } | null) => {

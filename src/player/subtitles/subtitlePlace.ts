@@ -17,20 +17,22 @@ export interface Surroundings {
 /** The height that a subtitle has at most. */
 export const roomForSubtitle = (pictureHeight: number): number => pictureHeight - 2 * SMALL_GAP;
 
+/** From the lower edge up to the play button. */
+const belowPlayButton = (pictureHeight: number, { topRow, playButton, timeRow }: ControlsCover) =>
+  (pictureHeight - topRow + timeRow - playButton) / 2 + PLAY_BUTTON_AIR;
+
 /**
  * How far above the lower edge a subtitle of this height stands: above the time row, or at its own place where it would
- * reach the play button there. It then lies in front of the seek bar, except for whoever drags that.
+ * reach the play button there. It then lies in front of the seek bar, except for whoever drags that. One so high that it
+ * reaches the play button all the same lies behind all controls, and is pale: each of them can be seen and pressed.
  */
 export function placeSubtitle(height: number, { pictureHeight, pill, controls, isScrubbing }: Surroundings) {
-  if (controls) {
-    const { topRow, playButton, timeRow } = controls;
-    const bottom = timeRow - TIME_ROW_AIR;
-    const room = (pictureHeight - topRow + timeRow - playButton) / 2 + PLAY_BUTTON_AIR - bottom;
-    if (height <= room) return { bottom, isInFront: true };
-  }
-  const bottom = Math.max(GAP, pill + SMALL_GAP);
-  return {
-    bottom: Math.max(SMALL_GAP, Math.min(bottom, pictureHeight - SMALL_GAP - height)),
-    isInFront: controls !== undefined && !isScrubbing,
-  };
+  const lowest = Math.max(GAP, pill + SMALL_GAP);
+  const bottom = Math.max(SMALL_GAP, Math.min(lowest, pictureHeight - SMALL_GAP - height));
+  if (!controls) return { bottom, isInFront: false, isPale: false };
+  const room = belowPlayButton(pictureHeight, controls);
+  const aboveTimes = controls.timeRow - TIME_ROW_AIR;
+  if (aboveTimes + height <= room) return { bottom: aboveTimes, isInFront: true, isPale: false };
+  const isPale = bottom + height > room;
+  return { bottom, isInFront: !isPale && !isScrubbing, isPale };
 }

@@ -9,7 +9,7 @@ import { colors } from '@/ui/colors';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
-import { playTalk } from '../playTalk';
+import { playOnPress } from '../playTalk';
 import { pick, useVideoSession } from '../videoPlayerContext';
 import { formatTimecode } from './transcriptCues';
 import { isLoaded } from './useTranscriptCurrentTime';
@@ -55,7 +55,7 @@ export const TimecodeButton = memo(function TimecodeButton({
   const jump = () => {
     void useUserStore.getState().handleEngagement(video.id, ENGAGEMENT_TYPES.TALK_TRANSCRIPT_CLICK, {});
     if (isTalkLoaded) seekToSeconds(time);
-    else void playTalk(video, video.imageUrl ?? undefined, start, time);
+    else playOnPress(video, video.imageUrl ?? undefined, start, time);
     onJump?.();
   };
   return (

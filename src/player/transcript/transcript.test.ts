@@ -1,7 +1,5 @@
-import { afterEach, expect, test, vi } from 'vitest';
-import { http } from '@/platform/http';
+import { expect, test } from 'vitest';
 import { chooseSnapPoints, getSnapPoints } from './snapPoints';
-import { waitForCues } from './timedCues';
 import {
   findSpokenParagraph,
   formatTimecode,
@@ -9,8 +7,6 @@ import {
   parseWebVTT,
   resolveInitialTranscriptLanguage,
 } from './transcriptCues';
-
-afterEach(() => void vi.restoreAllMocks());
 
 test('a file gives its cues in seconds, in their order and with their markup, however its lines end', () => {
   const file = [
@@ -55,30 +51,6 @@ test.each([
   const names: Record<string, string> = { en: 'English', es: 'Spanish', fr: 'French' };
   const languages = codes.map((code) => ({ languageCode: code, languageName: names[code] ?? '', endonym: '' }));
   expect(resolveInitialTranscriptLanguage(languages, appLocale)).toBe(expected);
-});
-
-test('one request serves all who wait; it ends with the last of them, and its file is kept', async () => {
-  const signals: (AbortSignal | undefined)[] = [];
-  const request = vi.spyOn(http, 'request').mockImplementation(async ({ url, signal }) => {
-    signals.push(signal);
-    const text = '00:01.000 --> 00:02.000\na';
-    return { ok: true, status: 200, headers: {}, setCookie: '', url, text };
-  });
-  const take = vi.fn();
-  const stops = [waitForCues('a', take), waitForCues('a', take)];
-  await vi.waitFor(() => expect(take).toHaveBeenCalledTimes(2));
-  expect(take).toHaveBeenCalledWith([{ startTime: 1, endTime: 2, text: 'a' }]);
-  expect(request).toHaveBeenCalledOnce();
-  for (const stop of stops) stop();
-
-  const [first, second] = [waitForCues('b', take), waitForCues('b', take)];
-  await Promise.resolve();
-  first();
-  expect(signals[1]?.aborted).toBe(false);
-  second();
-  expect(signals[1]?.aborted).toBe(true);
-  await new Promise((resolve) => setTimeout(resolve, 0));
-  expect(take).toHaveBeenCalledTimes(2);
 });
 
 test('the sheet rests every 20 from 300 up to the picture, or in the little room there is', () => {

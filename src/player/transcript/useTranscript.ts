@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { type TranslationInfo, usePlayerDataQuery, useTranscriptQuery } from '@/data/services/operations';
+import type { TranslationInfo } from '@/data/services/operations';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import {
   DEFAULT_TRANSCRIPT_LANGUAGE,
@@ -7,7 +7,8 @@ import {
   resolveInitialTranscriptLanguage,
   type TranscriptParagraph,
 } from './transcriptCues';
-import { useFetchSubtitles } from './useFetchSubtitles';
+import { useTimedCues } from './useTimedCues';
+import { useTranscriptText } from './useTranscriptText';
 
 /** A text that can be read; its paragraphs are none where nobody knows when they are said. */
 interface TimedTranscript {
@@ -17,13 +18,14 @@ interface TimedTranscript {
 
 const NOTHING: TimedTranscript = { language: undefined, paragraphs: [] };
 
-/** A talk's transcript in one language after another. The text of the last one stays until that of the next is complete. */
+/**
+ * A talk's transcript in one language after another. The text of the last one stays until that of the next is complete,
+ * or fails to come: nobody should read one language under the name of another for long.
+ */
 export function useTranscript(videoId: string) {
   const [language, setLanguage] = useState(DEFAULT_TRANSCRIPT_LANGUAGE);
-  const document = useTranscriptQuery({ variables: { id: videoId, language } });
-  const media = usePlayerDataQuery({ variables: { id: [Number(videoId)], isPublished: [true, false], language } });
-  const playerData = media.data?.videos?.nodes?.[0]?.playerData;
-  const { languages, subtitles, loading } = useFetchSubtitles(playerData, language);
+  const text = useTranscriptText(videoId, language);
+  const { languages, cues, isFailed } = useTimedCues(videoId, language);
 
   const appLocale = useAppLocale();
   useEffect(() => {
@@ -31,15 +33,16 @@ export function useTranscript(videoId: string) {
     setLanguage(resolveInitialTranscriptLanguage(languages, appLocale));
   }, [languages, language, appLocale]);
 
-  const translation = document.data?.translation;
-  const merged = useMemo((): TimedTranscript => {
-    if (!translation?.paragraphs || subtitles.length === 0) return NOTHING;
-    const paragraphs = translation.paragraphs.map(({ cues }) => ({ cues: cues ?? [] }));
-    return { language: translation.language, paragraphs: mapCuesWithDetailedTiming(paragraphs, subtitles) };
-  }, [translation, subtitles]);
-  const isLoading = document.loading || media.loading || loading;
+  const translation = text.data;
+  const merged = useMemo((): TimedTranscript | undefined => {
+    if (translation === undefined || !cues) return undefined;
+    if (!translation?.paragraphs || cues.length === 0) return NOTHING;
+    const paragraphs = translation.paragraphs.map((paragraph) => ({ cues: paragraph.cues ?? [] }));
+    return { language: translation.language, paragraphs: mapCuesWithDetailedTiming(paragraphs, cues) };
+  }, [translation, cues]);
   const shown = useRef(NOTHING);
-  if (!isLoading) shown.current = merged;
+  if (merged) shown.current = merged;
+  else if (text.isFailed || isFailed) shown.current = NOTHING;
 
-  return { language, setLanguage, languages, translation, transcript: shown.current, isLoading };
+  return { language, setLanguage, languages, translation, transcript: shown.current, isLoading: !merged };
 }
