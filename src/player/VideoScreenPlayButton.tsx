@@ -13,7 +13,7 @@ import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { Touchable } from '@/ui/Touchable';
 import { PlayerPlayCircular } from './PlayerPlayCircular';
 import { pictureSizeIn } from './pictureSize';
-import { playTalk } from './playTalk';
+import { playOnPress, playTalk } from './playTalk';
 import { prepareTalk } from './prepareTalk';
 import { SpinnerArc } from './SpinnerArc';
 import { VideoWatchedProgress } from './VideoWatchedProgress';
@@ -76,7 +76,7 @@ export const VideoScreenPlayButton = memo(function VideoScreenPlayButton({
       <Duration duration={item.duration} />
       {!isPlayingAs && (
         <Touchable
-          onPress={() => void playTalk(item, posterUrl, start)}
+          onPress={() => playOnPress(item, posterUrl, start)}
           accessibilityLabel={t('a11y.player.play')}
           style={[fillParent, styles.centred]}
           testID="VideoScreenPlayButton_Play"

@@ -13,6 +13,8 @@ interface Props {
   readonly seconds?: number;
   /** Whether it then begins by itself. */
   readonly autoPlayNext?: boolean;
+  /** The countdown rests. */
+  readonly isWaiting?: boolean;
   readonly thumbnailUrl?: string;
   readonly onPressPlayNext?: () => void;
   readonly onAutoPlayNext?: () => void;
@@ -26,10 +28,11 @@ const LARGEST_LABEL = 1.3; // two buttons share the width of a small phone
 
 /** Offers the next talk over the last picture of the one that has ended. */
 export default function WatchNext(props: Props) {
-  const { seconds = 5, autoPlayNext = true, thumbnailUrl, onPressPlayNext, onAutoPlayNext, onPressCancel } = props;
+  const { seconds = 5, autoPlayNext = true, isWaiting = false, thumbnailUrl } = props;
+  const { onPressPlayNext, onAutoPlayNext, onPressCancel } = props;
   const t = useTranslate();
   const { width, height } = useScreenDimensions();
-  const { count, stop } = useCountdown(seconds, autoPlayNext, onAutoPlayNext);
+  const { count, stop } = useCountdown(seconds, autoPlayNext && !isWaiting, onAutoPlayNext);
   return (
     <View style={styles.overlay} testID="WatchNext_Overlay">
       <View style={[styles.card, width / height >= SHAPE ? styles.high : styles.wide]} testID="WatchNext_Card">

@@ -1,3 +1,4 @@
+import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { createTurns } from '@/core/turns';
@@ -8,13 +9,31 @@ import { PLAYER_MODE } from './playerMode';
 import type { PlaylistContext } from './playlistItem';
 import { buildPlaylistItem, buildWatchNextQueue, getVideoTopicNames } from './playlistItems';
 import { beginPreparedTalk, callOffPreparedTalk } from './prepareTalk';
+import { resolveDownloadedSource } from './rules';
 import type { VideoPlayerUI } from './session/types';
+import { isWithinReach, tellOffline } from './withinReach';
 
 /** While a talk gets ready to play, another one that is asked for takes its place. */
 const turns = createTurns();
 
 /** Somebody closed the player: what still gets ready stays away as well. */
 export const callOffTalk = (): void => void turns.take();
+
+/** YouTube's player waits for the network by itself. */
+function canPlayNow({ id, url, youtubeIdentifier }: VideoRecord): boolean {
+  const { downloads, internalServerUrl } = useDownloadStore.getState();
+  return (
+    Boolean(youtubeIdentifier) ||
+    isWithinReach(url ?? undefined) ||
+    resolveDownloadedSource(id, downloads, internalServerUrl) !== null
+  );
+}
+
+/** For a press on play, which is told why nothing plays. */
+export function playOnPress(...wish: Parameters<typeof playTalk>): void {
+  if (canPlayNow(wish[0])) void playTalk(...wish);
+  else tellOffline();
+}
 
 /**
  * Gathers what a talk is played with, then starts it on its page, its related talks behind it: where it was left, unless
@@ -29,7 +48,7 @@ export async function playTalk(
   // A talk that only YouTube has may come without a stream; its address there then says what is loaded.
   const { youtubeIdentifier } = talk;
   const url = talk.url || (youtubeIdentifier && `https://www.youtube.com/watch?v=${youtubeIdentifier}`);
-  if (!url) return;
+  if (!url || !canPlayNow(talk)) return;
   const isCurrent = turns.take();
   if (startSec === undefined) beginPreparedTalk(talk.id);
   else callOffPreparedTalk(talk.id);

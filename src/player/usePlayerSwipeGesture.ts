@@ -4,6 +4,7 @@ import { Gesture } from 'react-native-gesture-handler';
 import { cancelAnimation, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { facts } from '@/platform/facts';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { press } from '@/platform/press';
@@ -28,6 +29,7 @@ import { pictureSizeIn } from './pictureSize';
 import { PLAYER_MODE } from './playerMode';
 import { type AxisLock, resolveAllowHorizontalSwipe, resolveAllowVerticalSwipe, resolveAxisLock } from './swipeLocks';
 import { pick, useVideoSession } from './videoPlayerContext';
+import { isWithinReach } from './withinReach';
 
 /** A finger that moves less is tapping. */
 const ACTIVATION_PX = [-15, 15] as [number, number];
@@ -59,6 +61,7 @@ export function usePlayerSwipeGesture() {
       'playerMode',
       'source',
       'nextVideoData',
+      'nextResolvedUri',
       'videoData',
       'isScrubbing',
       'setSource',
@@ -67,14 +70,15 @@ export function usePlayerSwipeGesture() {
       'watchNext',
     ),
   );
-  const { playerMode, source, nextVideoData, videoData, isScrubbing } = session;
+  const { playerMode, source, nextVideoData, nextResolvedUri, videoData, isScrubbing } = session;
   const { header, tabs } = useNavHeights();
 
   // Without a talk it rests in the page, where the next one begins.
   const isMini = Boolean(source) && playerMode === PLAYER_MODE.MINI;
   const mode = isMini ? 'mini' : 'normal';
   const baseMorph = isMini ? 1 : 0;
-  const hasNext = Boolean(nextVideoData?.url && nextVideoData.id);
+  const isConnected = useRuntimeStore((state) => state.isConnected);
+  const hasNext = nextVideoData !== undefined && isWithinReach(nextResolvedUri, isConnected);
   const isYoutubeTalk = Boolean(videoData?.youtubeIdentifier);
   const isFull = playerMode === PLAYER_MODE.FULL;
   const enabled = resolveSwipeGestureEnabled(isFull, isScrubbing);
@@ -123,9 +127,9 @@ export function usePlayerSwipeGesture() {
   }, [source, dragX]);
 
   // What a release does is decided by the session as it is then.
-  const latest = useRef(session);
+  const latest = useRef({ ...session, hasNext });
   useEffect(() => {
-    latest.current = session;
+    latest.current = { ...session, hasNext };
   });
   const waiting = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
   useEffect(() => () => clearTimeout(waiting.current), []);
@@ -165,7 +169,7 @@ export function usePlayerSwipeGesture() {
         setMinimizedByUser(true);
         setPlayerMode(PLAYER_MODE.MINI);
       },
-      advance: () => void watchNext(),
+      advance: () => void (latest.current.hasNext && watchNext()),
       closeAfterExit: () => {
         const route = routeKey();
         const handlers = {

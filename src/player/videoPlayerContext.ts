@@ -9,12 +9,16 @@ export const VideoPlayerProgressContext = createContext<StoreApi<VideoPlayerProg
 
 const whole = <T>(state: T): T => state;
 
-/** What the selector picks, one value or a record of several; no other change draws its reader anew. */
-export function useVideoSession<T>(selector: (session: VideoPlayerUI) => T): T {
+/** For what reads the session at the moment of an event; it is drawn anew by nothing. */
+export function useVideoSessionStore(): StoreApi<VideoPlayerUI> {
   const session = useContext(VideoPlayerUIContext);
   if (!session) throw new Error('useVideoPlayerUI must be used within VideoPlayerProvider');
-  return useStore(session, useShallow(selector));
+  return session;
 }
+
+/** What the selector picks, one value or a record of several; no other change draws its reader anew. */
+export const useVideoSession = <T>(selector: (session: VideoPlayerUI) => T): T =>
+  useStore(useVideoSessionStore(), useShallow(selector));
 
 /** A selector of several fields. */
 export const pick =

@@ -20,7 +20,9 @@ it.each([
   ["another talk's page", { name: 'VideoScreen', params: { id: '8' } }, 'normal', 7, true],
   ['a talk page while nothing is loaded', { name: 'VideoScreen', params: { id: '8' } }, 'normal', undefined, false],
   ['signing in', { name: 'SignInScreen', params: undefined }, 'normal', 7, false],
-  ['another screen, in full screen', { name: 'HomeScreen', params: undefined }, 'full', 7, false],
+  ['another screen, in full screen', { name: 'HomeScreen', params: undefined }, 'full', 7, true],
+  ['signing in, in full screen', { name: 'SignInScreen', params: undefined }, 'full', 7, true],
+  ['the page of the talk that follows in full screen', { name: 'VideoScreen', params: { id: '7' } }, 'full', 7, false],
 ])('the player shrinks under %s', (_screen, route, mode, loaded, shrinks) => {
   expect(shouldCollapseToMini(route, mode, loaded)).toBe(shrinks);
 });

@@ -4,8 +4,14 @@ import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 
+interface LoadingCoverProps {
+  readonly thumbnailUrl: string | undefined;
+  /** The talk couldn't be had: it waits for a press on play. */
+  readonly isAtRest?: boolean;
+}
+
 /** The talk's poster, darkened, until its picture moves. */
-export function LoadingCover({ thumbnailUrl }: { readonly thumbnailUrl: string | undefined }) {
+export function LoadingCover({ thumbnailUrl, isAtRest = false }: LoadingCoverProps) {
   const uri = thumbnailUrl?.startsWith('http') ? plimpFull(thumbnailUrl) : thumbnailUrl;
   return (
     <View style={[styles.cover, styles.black]} pointerEvents="none">
@@ -13,9 +19,11 @@ export function LoadingCover({ thumbnailUrl }: { readonly thumbnailUrl: string |
         <CacheableImage source={{ uri }} resizeMode="cover" style={fillParent} testID="Player_LoadingThumbnail" />
       )}
       {uri && <View style={[fillParent, styles.veil]} />}
-      <View style={styles.spinner}>
-        <ActivityIndicator size="large" color={colors.white1} />
-      </View>
+      {!isAtRest && (
+        <View style={styles.spinner}>
+          <ActivityIndicator size="large" color={colors.white1} />
+        </View>
+      )}
     </View>
   );
 }

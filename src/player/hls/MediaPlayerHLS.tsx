@@ -17,13 +17,13 @@ import { SubtitleOverlay } from '../subtitles/SubtitleOverlay';
 import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import WatchNext from '../WatchNext';
 import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
+import { takeFailure } from './failure';
 import { LanguageSwitchCover, LoadingCover, Spinner } from './LoadingCover';
 import { takeBuffering, takeLoad, takeLoadStart, takeReady, takeTextTracks } from './loading';
 import { useMuxOptions } from './muxOptions';
 import { PlaybackControls } from './PlaybackControls';
 import type { Playback } from './playback';
 import { takeReport } from './progress';
-import { takeFailure } from './recovery';
 import { confirmSeek, seekBy } from './seeking';
 import { describePresent } from './sources';
 import { usePlayback, useViewCount } from './usePlayback';
@@ -36,9 +36,18 @@ const FIRST_PICTURE_MS = 100;
 export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) {
   const playback = usePlayback(session);
   const { isBuffering, isReloading, playbackReady, showWatchNext, reloadKey } = useStore(playback.shown);
-  const { source, sourceUrl, videoData, playerMode, isPlayingLocal, playbackSpeed, isSwitchingLanguage } =
+  const { source, sourceUrl, videoData, playerMode, isPlayingLocal, hasFailed, playbackSpeed, isSwitchingLanguage } =
     useVideoSession(
-      pick('source', 'sourceUrl', 'videoData', 'playerMode', 'isPlayingLocal', 'playbackSpeed', 'isSwitchingLanguage'),
+      pick(
+        'source',
+        'sourceUrl',
+        'videoData',
+        'playerMode',
+        'isPlayingLocal',
+        'hasFailed',
+        'playbackSpeed',
+        'isSwitchingLanguage',
+      ),
     );
   const { keepFullscreenWrapper, showFullscreenOverlay, fullscreenOverlayStyle } = useFullscreenTransition(playerMode);
   const keepView = useCallback(
@@ -95,6 +104,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           isActive={!inBackground}
         />
       )}
+      {hasFailed && !playbackReady && <LoadingCover thumbnailUrl={videoData?.thumbnailUrl} isAtRest />}
       {isReloading && !isSwitchingLanguage && <Spinner />}
       {hasControls && areControlsDue && <PlaybackControls playback={playback} playbackReady={playbackReady} />}
       <TalkBackgroundControls playback={playback} />
@@ -128,11 +138,13 @@ function NextTalkOffer({ playback, isHidden }: { readonly playback: Playback; re
     ({ nextVideoData, videoData }) => nextVideoData?.thumbnailUrl || videoData?.thumbnailUrl,
   );
   const hasNext = useVideoSession(({ nextVideoData }) => Boolean(nextVideoData));
+  const isOnAuthScreen = useVideoSession((ui) => ui.isOnAuthScreen);
   if (!hasNext) return null;
   return (
     <View style={[fillParent, isHidden && styles.hidden]} aria-hidden={isHidden}>
       <WatchNext
         autoPlayNext={autoplay}
+        isWaiting={isOnAuthScreen}
         thumbnailUrl={thumbnailUrl}
         onPressPlayNext={() => playNext(playback)}
         onAutoPlayNext={() => playNext(playback)}

@@ -12,6 +12,7 @@ export function takeAppState(playback: Playback, nextAppState: AppState): void {
   const { address, talk } = playback;
   if (nextAppState !== 'active') {
     flushProgress(talk);
+    if (address.hasFailed) address.unheardSince ??= Date.now();
     address.timers.finish('retry');
     address.timers.finish('close');
     endOffer(playback);

@@ -9,7 +9,7 @@ import { takeAppState } from './appState';
 import { newAddress, newLoad, newTalk, type Playback, type ShownPlayback } from './playback';
 import { handleProgress } from './progress';
 import { syncQueue } from './queue';
-import { startAfresh } from './recovery';
+import { takeNetworkReturn } from './recovery';
 import { flushProgress } from './saving';
 import { seekToTime } from './seeking';
 import { createThrottle } from './throttle';
@@ -51,7 +51,7 @@ export function mountPlayback(playback: Playback): () => void {
       subscribe(() => syncQueue(playback)),
     ),
     useRuntimeStore.subscribe(({ isConnected }, previous) => {
-      if (isConnected && !previous.isConnected) startAfresh(playback);
+      if (isConnected && !previous.isConnected) takeNetworkReturn(playback);
     }),
   ];
   return () => {

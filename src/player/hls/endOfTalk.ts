@@ -57,8 +57,12 @@ function beginNext(playback: Playback): void {
   }
 }
 
-/** Somebody leaves the app while the next talk is offered: out of sight no countdown runs. */
+/**
+ * Somebody leaves the app while the next talk is offered: out of sight no countdown runs. Whoever signs in meanwhile only
+ * fetches a password, and finds the offer again.
+ */
 export function endOffer(playback: Playback): void {
+  if (playback.session.ui.getState().isOnAuthScreen) return;
   if (playback.shown.getState().showWatchNext) beginNext(playback);
 }
 

@@ -95,6 +95,7 @@ export function takeLoad(playback: Playback, { durationSec, textTracks }: VideoL
   load.isLoaded = true;
   load.queuedNextUri = undefined;
   address.hasFailed = false;
+  address.unheardSince = undefined;
   address.isReloadDue = false;
   if (advance) advance.isLoading = false;
   playback.timers.stop('advance');

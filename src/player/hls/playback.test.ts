@@ -10,10 +10,11 @@ import { followSurroundings } from '../session/createVideoSession';
 import { testTalk } from '../testTalks';
 import { takeAppState } from './appState';
 import { mountPlayback } from './createPlayback';
-import { takeEnd } from './endOfTalk';
+import { takeEnd, takeQueueAdvance } from './endOfTalk';
+import { takeFailure } from './failure';
 import { takeBuffering, takeLanguageSwitchEnd, takeLoadStart, takeSource } from './loading';
 import { takeReport } from './progress';
-import { startAfresh, takeFailure } from './recovery';
+import { startAfresh } from './recovery';
 import { flushProgress } from './saving';
 import { confirmSeek, seekBy, seekToTime } from './seeking';
 import { DURATION_SEC, mountPlayer } from './testPlayer';
@@ -30,6 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   pageState.set('active');
+  useDownloadStore.setState({ downloads: {} });
   vi.useRealTimers();
 });
 
@@ -115,6 +117,22 @@ test('a talk goes on where it was left, also when its length is told late', () =
     expect(player.session.ui.getState().isPlayingLocal).toBe(isPlaying);
     expect(player.shownSec()).toBeCloseTo(seeks[0] ?? 0, -1);
   }
+});
+
+test('a half-watched talk that follows by itself goes on where it was left, and keeps its place', () => {
+  useVideosProgressStore.getState().videoProgressSet(2, 0.6);
+  const player = mountPlayer();
+  const [first, second] = ['1', '2'].map((id) =>
+    buildPlaylistItem(testTalk(id, { url: `https://media/${id}` }), { recommendedList: [], isAuthenticated: false }),
+  );
+  player.start(1, { playlist: first && second && [first, second] });
+  player.load();
+  player.play(20);
+  takeQueueAdvance(player.playback, { uri: 'https://media/2', durationSec: DURATION_SEC });
+  player.load();
+  expect(player.shownSec()).toBe(360);
+  player.play(12);
+  expect(stored()).toEqual({ 1: 1, 2: expect.closeTo(370 / DURATION_SEC, 2) });
 });
 
 test('whoever goes elsewhere before the talk has loaded begins there, and a later voice leaves them there', () => {
@@ -286,8 +304,50 @@ test('out of sight a broken stream is loaded again in place and at once, and pla
   player.load();
   expect(player.seeks).toEqual([expect.closeTo(100, 0)]);
   expect(player.playback.shown.getState().reloadKey).toBe(0);
+
+  // Hours later nobody expects it any more: one press, and it goes on there.
+  for (let attempt = 0; attempt < 3; attempt++) fail();
+  useRuntimeStore.setState({ isConnected: false });
+  const before = loads().length;
+  ui.getState().togglePlaying();
+  vi.setSystemTime(Date.now() + 600_000);
+  useRuntimeStore.setState({ isConnected: true });
+  expect([loads().length, ui.getState().hasFailed]).toEqual([before, true]);
+  ui.getState().togglePlaying();
+  startAfresh(player.playback);
+  player.load();
+  expect([ui.getState().isPlayingLocal, player.seeks.at(-1)]).toEqual([true, expect.closeTo(100, 0)]);
   unmount();
 });
+
+test.each([
+  ['on its page', 'active'],
+  ['out of sight', 'background'],
+] as const)(
+  'a talk that was downloaded while it played %s goes on from the file once its stream fails',
+  (_place, state) => {
+    const player = mountPlayer();
+    const { ui } = player.session;
+    player.start(42);
+    player.load();
+    player.play(100);
+    ui.getState().setSelectedSubtitle('off');
+    pageState.set(state);
+    const download = { id: '42', downloadProgress: 1, downloadType: 'MP4', videoLocalUri: 'file:///42.mp4' } as const;
+    useDownloadStore.setState({ downloads: { 42: download } });
+    takeSource(player.playback);
+    expect(ui.getState().source).toBe('https://media/42');
+    takeFailure(player.playback, { message: 'no network' });
+    expect(ui.getState()).toMatchObject({ source: 'file:///42.mp4', isPlayingLocal: true, selectedSubtitle: 'off' });
+    // Out of sight no new view comes: the running one is told.
+    const loads = player.view.load.mock.calls.map(([{ uri }]) => uri);
+    expect(loads).toEqual(state === 'active' ? [] : ['file:///42.mp4']);
+    player.load();
+    expect(player.seeks).toEqual([expect.closeTo(100, 0)]);
+    player.play(20);
+    expect(stored()).toEqual({ 42: expect.closeTo(110 / DURATION_SEC, 2) });
+  },
+);
 
 test('a talk heard to its end is stored as watched and begins anew the next time', () => {
   const player = mountPlayer();

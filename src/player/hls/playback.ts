@@ -57,6 +57,8 @@ export interface PlayingAddress {
   hasFailed: boolean;
   retryAttempts: number;
   failurePositionMs: number | undefined;
+  /** When it broke off with the app out of sight, or the app was left while it was broken. */
+  unheardSince: number | undefined;
   /** To be loaded again when the app returns. */
   isReloadDue: boolean;
   /** Reached while the app was out of sight; shown when it returns. */
@@ -71,6 +73,7 @@ export const newAddress = (source?: string, uri?: string, restoreMs?: number): P
   hasFailed: false,
   retryAttempts: 0,
   failurePositionMs: undefined,
+  unheardSince: undefined,
   isReloadDue: false,
   unshownPositionMs: undefined,
   timers: createTimers(),

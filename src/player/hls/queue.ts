@@ -1,9 +1,8 @@
 import { useUserSettingsStore } from '@/account/stores/settings';
-import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import { appState } from '@/platform/appState';
 import { PLAYER_MODE } from '../playerMode';
-import { isLocalSource } from '../session/dubbedAudio';
 import type { NextVideoData } from '../session/types';
+import { isWithinReach } from '../withinReach';
 import type { Playback } from './playback';
 import { describeNext } from './sources';
 
@@ -15,8 +14,7 @@ export const isUnattended = ({ session }: Playback): boolean =>
 export function findNext(playback: Playback): NextVideoData | undefined {
   const { nextVideoData, nextResolvedUri } = playback.session.ui.getState();
   if (nextVideoData?.youtubeIdentifier && isUnattended(playback)) return undefined;
-  const isWithinReach = getRuntimeStore().isConnected !== false || isLocalSource(nextResolvedUri);
-  return isWithinReach ? nextVideoData : undefined;
+  return isWithinReach(nextResolvedUri) ? nextVideoData : undefined;
 }
 
 /** Has the view get the next talk ready for as long as it will go on to it by itself. */

@@ -1,8 +1,9 @@
 import { useDownloadStore } from '@/account/stores/downloads';
 import type { VideoSource } from '@/platform/videoView/types';
 import { listLocalTextTracks } from '../downloadedSubtitles';
-import { isLocalSource, playingUri } from '../session/dubbedAudio';
+import { playingUri } from '../session/dubbedAudio';
 import type { NextVideoData, VideoPlayerUI } from '../session/types';
+import { isLocalSource } from '../withinReach';
 
 type Described = Partial<Pick<NextVideoData, 'title' | 'artist' | 'description' | 'thumbnailUrl'>>;
 

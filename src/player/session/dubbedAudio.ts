@@ -8,6 +8,7 @@ import { type DubbedStreams, normalizeDubbedLanguageCode } from '@/data/dubbing/
 import { resolveStoredLanguage, useVocariLanguagePreference } from '@/data/dubbing/preference';
 import { getCurrentLocale } from '@/i18n/runtime';
 import { useVideoPickerStore } from '../videoPickerStore';
+import { isLocalSource } from '../withinReach';
 import { setter, update } from './storeFields';
 import type { DubbedAudio, DubbingInputs, VideoPlayerUI, VideoSession } from './types';
 
@@ -27,10 +28,6 @@ export const NO_DUBBING: DubbingInputs = {
     isHydrated: false,
   },
 };
-
-/** A file on the device, or the playlist that the device's own server hands out. */
-export const isLocalSource = (source: string | undefined): source is string =>
-  source !== undefined && (!source.startsWith('http') || source.includes('127.0.0.1'));
 
 /** What the player loads: the talk's own stream, or the one in the chosen language. */
 export const playingUri = ({ source, sourceUrl }: Pick<VideoPlayerUI, 'source' | 'sourceUrl'>): string | undefined =>

@@ -1,7 +1,8 @@
 import { type DownloadState, useDownloadStore } from '@/account/stores/downloads';
 import { getRuntimeStore, useRuntimeStore } from '@/core/stores/runtimeStore';
-import { isLocalSource } from './dubbedAudio';
+import { isLocalSource } from '../withinReach';
 import { update } from './storeFields';
+import { offerDownloadedSubtitles } from './subtitles';
 import { findDownload } from './talk';
 import type { VideoSession } from './types';
 
@@ -22,6 +23,20 @@ export function followLocalServer(session: VideoSession): () => void {
     if (source) session.ui.getState().setSource(internalServerUrl + pendingHlsLocalUri);
   };
   return useDownloadStore.subscribe(playFromServer);
+}
+
+/** The file of a talk that plays from its stream, where it has come meanwhile. */
+export function findKeptFile({ ui }: VideoSession): string | undefined {
+  const { source, videoData } = ui.getState();
+  return (!isLocalSource(source) && findDownload(videoData?.videoId)?.uri) || undefined;
+}
+
+/** The same talk, from the file that `findKeptFile` has found. */
+export function playFromFile(session: VideoSession, uri: string): void {
+  const { videoData, selectedSubtitle } = session.ui.getState();
+  offerDownloadedSubtitles(session, findDownload(videoData?.videoId), selectedSubtitle);
+  update(session.ui, { videoData: videoData && { ...videoData, uri } });
+  session.ui.getState().setSource(uri);
 }
 
 /** A talk whose download is removed while it plays goes on from its stream, as soon as there is a network. */

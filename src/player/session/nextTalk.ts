@@ -9,6 +9,7 @@ import { buildWatchNextQueue } from '../playlistItems';
 import { resolveAdvanceRouteSync, resolveDownloadedSource } from '../rules';
 import { update } from './storeFields';
 import { applyDownloadedSubtitles } from './subtitles';
+import { findResume } from './talk';
 import type { Candidate, Following, NextTalk, VideoSession } from './types';
 
 export const followNothing = (): Following => ({
@@ -88,7 +89,7 @@ function begin(session: VideoSession, { data, item }: Candidate, isPlaying: bool
   const downloaded = findDownload(data.id);
   const pageId = String(ui.getState().videoData?.videoId);
   session.pendingHlsLocalUri = downloaded?.pendingHlsLocalUri ?? null;
-  session.resume = undefined;
+  session.resume = findResume({ videoId: Number(data.id), autoPlay: true });
   following.generation++;
   following.leftSource = ui.getState().source;
   const { generation } = following;

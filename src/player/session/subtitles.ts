@@ -58,11 +58,22 @@ export function applyDownloadedSubtitles(
   chosenCode?: string,
 ): void {
   session.subtitleGeneration++;
+  offerDownloadedSubtitles(session, downloaded, chosenCode);
+}
+
+/** The same, in the middle of a talk: subtitles that were turned off stay off. */
+export function offerDownloadedSubtitles(
+  session: VideoSession,
+  downloaded: DownloadedSource | null,
+  chosenCode: string | undefined,
+): void {
   const generation = session.subtitleGeneration;
   update(session.ui, { localTextTracks: downloaded ? listLocalTextTracks(downloaded.download) : NO_TRACKS });
   if (!downloaded) return;
   void readDownloadedSubtitles(downloaded.download, chosenCode).then((offer) => {
     if (!offer || generation !== session.subtitleGeneration) return;
-    update(session.ui, { availableSubtitles: offer.availableSubtitles, selectedSubtitle: offer.selectedCode });
+    const isSilenced = session.silencedGeneration === generation;
+    const { availableSubtitles, selectedCode } = offer;
+    update(session.ui, { availableSubtitles, ...(!isSilenced && { selectedSubtitle: selectedCode }) });
   });
 }

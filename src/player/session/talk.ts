@@ -4,6 +4,7 @@ import type { PlaylistContext } from '../playlistItem';
 import { callOffTalk } from '../playTalk';
 import { type DownloadedSource, isResumable, resolveDownloadedSource } from '../rules';
 import { NO_SUBTITLES, SUBTITLES_OFF } from '../subtitles/subtitleEntry';
+import { isWithinReach, tellOffline } from '../withinReach';
 import { setter, update } from './storeFields';
 import { applyDownloadedSubtitles } from './subtitles';
 import type { LoadedTalk, Resume, StartOptions, VideoSession } from './types';
@@ -31,7 +32,11 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
     },
     hasFailed: false,
     togglePlaying() {
-      const { isPlayingLocal, hasFailed, setIsPlayingLocal } = ui.getState();
+      const { isPlayingLocal, hasFailed, setIsPlayingLocal, source } = ui.getState();
+      if (hasFailed && !isWithinReach(source)) {
+        tellOffline();
+        return;
+      }
       setIsPlayingLocal(hasFailed || !isPlayingLocal);
       update(ui, { hasFailed: false });
     },
@@ -117,7 +122,8 @@ export function findDownload(videoId: number | undefined): DownloadedSource | nu
 
 const LATEST_START = 0.98; // beyond, a talk would count as finished, and begin anew
 
-function findResume({ videoId, autoPlay, startSec, playlist }: StartOptions): Resume | undefined {
+/** Where a talk goes on that was left before its end. */
+export function findResume({ videoId, autoPlay, startSec, playlist }: StartOptions): Resume | undefined {
   if (!isNumber(videoId)) return undefined;
   const progress =
     startSec === undefined

@@ -5,7 +5,7 @@ const inPage = { topRow: 42, playButton: 60, timeRow: 54 };
 const inFullScreen = { topRow: 42, playButton: 80, timeRow: 54 };
 const [ONE_LINE, TWO_LINES] = [34, 56];
 
-test.each<[string, number, Partial<Surroundings>, number, boolean, boolean?]>([
+test.each<[string, number, Partial<Surroundings> & { pictureHeight: number }, number, boolean, boolean?]>([
   ['at the lower edge', ONE_LINE, { pictureHeight: 219 }, 16, false],
   ['above the dubbed voice’s pill', ONE_LINE, { pictureHeight: 219, pill: 48 }, 56, false],
   ['lower where the picture ends', 150, { pictureHeight: 203, pill: 48 }, 45, false],

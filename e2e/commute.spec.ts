@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test';
+import { signIn } from './account';
+import { drag } from './drag';
+import { expect, test } from './fixtures';
+import { jumpTo, openTalk, playingVideo, playTalk, storedProgress, timeOf } from './playing';
+import { seePicture, seePlaying } from './see';
+
+// What plays on the way to work: the network comes and goes, and the phone lies in a pocket.
+
+/** A minute long. */
+const SHORT_TALK = '71001';
+/** With one voice: others are not offered for download. */
+const KEPT_TALK = '71044';
+
+const setNetwork = (app: Page, isConnected: boolean) =>
+  app.evaluate((present) => window.__platform.setConnectivity({ isConnected: present }), isConnected);
+
+test.beforeEach(async ({ app }) => {
+  await signIn(app);
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+});
+
+test('a talk that was streamed and downloaded plays on from the file when the network goes, with the same subtitles', async ({
+  app,
+  control,
+}) => {
+  await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD')); // a small file
+  const media = await playTalk(app, KEPT_TALK);
+  await app.getByTestId('DownloadEngagementButton').locator('visible=true').click();
+  const state = () => app.evaluate((id) => window.__app.downloads.getState().downloads[id]?.state, KEPT_TALK);
+  await expect.poll(state).toBe('DONE');
+  const address = () => media.evaluate((element) => (element as HTMLVideoElement).currentSrc);
+  expect(await address()).toMatch(/^blob:/);
+
+  await setNetwork(app, false);
+  await control.fault({ drop: true });
+  // All talks show the same film, so the browser would still have some of it.
+  await (await app.context().newCDPSession(app)).send('Network.clearBrowserCache');
+  await jumpTo(media, 200);
+  await expect.poll(address).toContain(`${KEPT_TALK}/video.mp4`);
+  await seePlaying(playingVideo(app));
+  expect(await timeOf(playingVideo(app))).toBeGreaterThan(199);
+  expect(await timeOf(playingVideo(app))).toBeLessThan(220);
+});
+
+test('a half-watched talk that follows goes on where it was left', async ({ app }) => {
+  const skip = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id as string);
+  await jumpTo(await playTalk(app, SHORT_TALK), 58);
+  await app.getByTestId('WatchNext_PlayNext').click();
+  await expect.poll(skip).not.toBe(SHORT_TALK);
+  const next = await skip();
+  await seePlaying(playingVideo(app));
+  await jumpTo(playingVideo(app), 200);
+  await expect.poll(async () => (await storedProgress(app))[next] ?? 0).toBeGreaterThan(0.1);
+  const left = (await storedProgress(app))[next];
+
+  await jumpTo(await playTalk(app, SHORT_TALK), 58);
+  await expect(app.getByTestId('WatchNext_Countdown')).toBeVisible();
+  await expect.poll(skip).toBe(next);
+  await seePlaying(playingVideo(app));
+  expect(await timeOf(playingVideo(app))).toBeGreaterThan(199);
+  await seePlaying(playingVideo(app));
+  expect((await storedProgress(app))[next]).toBeGreaterThanOrEqual(left ?? 1);
+});
+
+test('without a network play says why nothing comes, the poster stays, and a swipe to the next talk springs back', async ({
+  app,
+}) => {
+  await openTalk(app, SHORT_TALK);
+  await setNetwork(app, false);
+  const play = app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true');
+  await play.click();
+  await expect(app.getByText("You're offline. Please check your connection.")).toBeVisible();
+  await seePicture(app.getByTestId('VideoScreenPlayButton_Image').locator('visible=true'));
+  await expect(playingVideo(app)).toHaveCount(0);
+  await setNetwork(app, true);
+  await play.click();
+  await seePlaying(playingVideo(app));
+
+  await setNetwork(app, false);
+  await drag(app, app.getByTestId('MiniPlayer_Video'), { x: -200 });
+  await seePlaying(playingVideo(app));
+  expect(await app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id)).toBe(SHORT_TALK);
+});
