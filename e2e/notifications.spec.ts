@@ -1,4 +1,4 @@
-import { enterAsGuest } from './account';
+import { enterAsGuest, MARA, NOOR, signIn } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
 
@@ -73,4 +73,46 @@ test('home invites to notifications until it has an answer, and no later start a
   await expect
     .poll(() => app.evaluate(() => window.__app.notifications.getState()))
     .toMatchObject({ hasDeviceNotificationPermission: true, showNotificationBanner: false });
+});
+
+test('whoever has turned notifications off finds them off: after an update, a new sign-in, and somebody else on the phone', async ({
+  app,
+  control,
+}) => {
+  await signIn(app, MARA);
+  // What an earlier release left: it didn't note whose profile the device uses.
+  await app.evaluate(async () => {
+    const push = {
+      'MSG-push': false,
+      notification_news_updates: false,
+      notification_personalized_recommendations: false,
+    };
+    const profile = JSON.parse(localStorage.getItem('platform.cleverTap.profile') ?? '{}');
+    localStorage.setItem('platform.cleverTap.profile', JSON.stringify({ ...profile, ...push }));
+    window.__platform.setNotificationPermission('granted');
+    const state = { hasDeviceNotificationPermission: true, showNotificationBanner: false };
+    await window.__app.notifications.persist.saved();
+    await window.__platform.setKeyValue({ 'clever-tap-state': JSON.stringify({ state, version: 0 }) });
+  });
+  await control.clearLog();
+  await app.reload();
+  const signedIn = async () => {
+    const calls = (await control.log('sdk', '^/clevertap')).map(
+      ({ body }) => body as Readonly<Record<string, unknown>>,
+    );
+    return calls.filter(({ profile }) => 'Identity' in Object(profile)).length;
+  };
+  await expect.poll(signedIn).toBe(1);
+  for (const account of [MARA, NOOR, MARA]) {
+    await app.evaluate(() => window.__app.user.getState().signOut());
+    await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+    await signIn(app, account);
+  }
+  await expect.poll(signedIn).toBe(3);
+  await app.evaluate(() => window.__app.navigation.navigateToSettings());
+  await app.getByTestId('UserNotificationsScreenOption').click();
+  await expect(app.getByTestId('Settings_NotificationPreferences')).toContainText('All notifications off');
+  for (const property of ['MSG-push', 'notification_news_updates', 'notification_personalized_recommendations']) {
+    expect(await written(control, property), property).toEqual([]);
+  }
 });

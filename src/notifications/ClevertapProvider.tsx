@@ -24,11 +24,10 @@ export function mirrorIdentityToSharedProfile(_userId: string | number | null): 
 /** Ties the messaging service to the app: who uses it, and where a tapped notification leads. */
 export function ClevertapProvider(): null {
   const { setPendingEvent } = useDeepLinks();
-  const owner = useUserStore((state) => state.owner);
-  // Before anything else is written: the effects of a component run in their order here.
-  useEffect(() => void followAccount(owner), [owner]);
-  const { signInUser, updateProperty, recordEvent } = useClevertap();
   const profile = useUserStore((state) => state.profile);
+  // Before anything else is written: the effects of a component run in their order here.
+  useEffect(() => void followAccount(profile), [profile]);
+  const { signInUser, updateProperty, recordEvent } = useClevertap();
   const locale = useAppLocale();
 
   const onPushNotificationClicked = useCallback(

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { rtlParagraph } from '@/i18n/bidi';
 import { useTranslate } from '@/i18n/LocaleProvider';
@@ -6,10 +6,11 @@ import type { TextKey } from '@/i18n/textKeys';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { links } from '@/platform/links';
 import { AppVersion } from '@/settings/AppVersion';
-import { BottomSheet, type BottomSheetHandle } from '@/ui/BottomSheet/BottomSheet';
+import { BottomSheet, type BottomSheetHandle, HANDLE_HEIGHT } from '@/ui/BottomSheet/BottomSheet';
 import { colors } from '@/ui/colors';
 import { ToggleAnimated } from '@/ui/ListInner/ToggleAnimated';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL } from '@/ui/metrics';
+import { useBackCloses } from '@/ui/navigation/useBackCloses';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
@@ -59,7 +60,11 @@ export function NotificationPreferences() {
   const t = useTranslate();
   const isLight = useRouteAppTheme() === 'light';
   const sheet = useRef<BottomSheetHandle>(null);
+  const [isSheetOpen, setSheetOpen] = useState(false);
   const openSheet = useCallback(() => sheet.current?.snapToIndex(0), []);
+  useBackCloses(isSheetOpen, () => sheet.current?.close());
+  const [hintHeight, setHintHeight] = useState(0);
+  const sheetHeights = useMemo(() => [Math.max(SHEET_HEIGHT, HANDLE_HEIGHT + hintHeight)], [hintHeight]);
   const { pushEnabled, osBlocked, isLoading, preferences, toggleAll, toggleCard } = usePreferences(openSheet);
   const isActive = pushEnabled && !osBlocked;
   const count = CARDS.filter(({ kind }) => preferences[kind]).length;
@@ -123,21 +128,30 @@ export function NotificationPreferences() {
       </ScrollView>
       <BottomSheet
         ref={sheet}
-        snapPoints={SHEET_HEIGHTS}
+        snapPoints={sheetHeights}
+        onSnapPointChange={() => setSheetOpen(true)}
+        onClose={() => setSheetOpen(false)}
+        enableHapticFeedback={false}
         enableBackdrop={false}
         borderRadius={14}
         backgroundColor={background}
         handleStyle={styles.handle}
         sheetStyle={!isLight && styles.sheetBorder}
       >
-        <SettingsHint onPress={() => sheet.current?.close()} />
+        <SettingsHint onPress={() => sheet.current?.close()} onHeight={setHintHeight} />
       </BottomSheet>
     </ScreenTemplate>
   );
 }
 
 /** The app may not turn on what the system's settings forbid: it says where to go. */
-function SettingsHint({ onPress }: { readonly onPress: () => void }) {
+function SettingsHint({
+  onPress,
+  onHeight,
+}: {
+  readonly onPress: () => void;
+  readonly onHeight: (height: number) => void;
+}) {
   const t = useTranslate();
   const isLight = useRouteAppTheme() === 'light';
   const [ground, text] = isLight ? [colors.black1, colors.white1] : [colors.white1, colors.black1];
@@ -146,7 +160,7 @@ function SettingsHint({ onPress }: { readonly onPress: () => void }) {
     onPress();
   };
   return (
-    <View style={styles.hint}>
+    <View style={styles.hint} onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}>
       <Typography type="h5" weight="semibold">
         {t(`${TEXTS}.popup.title`)}
       </Typography>
@@ -168,7 +182,8 @@ function SettingsHint({ onPress }: { readonly onPress: () => void }) {
   );
 }
 
-const SHEET_HEIGHTS = [260];
+/** Large or long texts take more. */
+const SHEET_HEIGHT = 260;
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
@@ -179,6 +194,6 @@ const styles = StyleSheet.create({
   divider: { height: 1, backgroundColor: colors.light.tertiary },
   handle: { width: 75, backgroundColor: '#c4c4c4' },
   sheetBorder: { borderWidth: 1, borderBottomWidth: 0, borderColor: colors.light.tertiary },
-  hint: { paddingHorizontal: GUTTER_HORIZONTAL, gap: 12 },
+  hint: { paddingHorizontal: GUTTER_HORIZONTAL, paddingBottom: GUTTER_VERTICAL, gap: 12 },
   button: { borderRadius: 6, paddingVertical: 12 },
 });

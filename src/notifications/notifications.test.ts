@@ -91,17 +91,30 @@ it('an answer given before the saved one is there holds', async () => {
   expect(restarted.getState()).toMatchObject({ hasDeviceNotificationPermission: false, showNotificationBanner: false });
 });
 
-it('two people in turn have a profile each, with what this phone allows; who stays is not signed in again', async () => {
+it('two people in turn have a profile each, and find in it what they had chosen; who stays is not signed in again', async () => {
   const signIn = vi.spyOn(cleverTap, 'signIn');
-  useCleverTapState.setState({ hasDeviceNotificationPermission: true });
-  await followAccount('mara');
-  cleverTap.setProfileProperty('Name', 'Mara Lindqvist');
-  for (const account of ['mara', null, 'mara']) await followAccount(account);
-  expect(signIn.mock.calls).toEqual([[{ Identity: 'mara' }]]);
-  expect(await cleverTap.getProfileProperty('Name')).toBe('Mara Lindqvist');
+  const [mara, noor] = [{ id: 71, userVykIdInt: 501 }, { id: 72 }];
+  // Turned off with an earlier release, which didn't note whose profile it was.
+  for (const name of ['MSG-push', NEWS, RECOMMENDATIONS]) cleverTap.setProfileProperty(name, false);
+  cleverTap.setProfileProperty('Identity', mara.id);
+  useCleverTapState.setState({ hasDeviceNotificationPermission: true, account: null });
+  const write = vi.spyOn(cleverTap, 'setProfileProperty');
+  for (const profile of [mara, null, mara]) await followAccount(profile);
+  expect(signIn.mock.calls).toEqual([[{ Identity: '71' }]]);
 
-  await followAccount('noor');
-  expect(signIn).toHaveBeenLastCalledWith({ Identity: 'noor' });
-  expect(await cleverTap.getProfileProperty('Name')).toBeNull();
-  expect(await profile()).toEqual([true, true, true, 'on']);
+  await followAccount(noor);
+  expect(signIn).toHaveBeenLastCalledWith({ Identity: '72' });
+  expect(await profile()).toEqual([null, null, null, null]);
+  await followAccount(mara);
+  expect(await profile()).toEqual([false, false, false, null]);
+  expect(write).not.toHaveBeenCalled();
+});
+
+it('one answer is told once, whoever hears of it', async () => {
+  const record = vi.spyOn(cleverTap, 'recordEvent');
+  const told = () => record.mock.calls.map(([name, { component }]) => `${name}: ${component}`);
+  await Promise.all([clevertap.handleNotificationPermission(true, true), clevertap.handleNotificationPermission(true)]);
+  expect(told()).toEqual(['component click: push channel subscribed']);
+  await clevertap.handleNotificationPermission(false);
+  expect(told()).toHaveLength(2);
 });

@@ -9,7 +9,7 @@ interface CleverTapFlags {
   /** Home may still invite to notifications; false for good once any answer was handled. */
   readonly showNotificationBanner: boolean;
   readonly notificationBannerShownOnce: boolean;
-  /** Whose profile at the messaging service this device uses; null before the first sign-in. */
+  /** Whose profile at the messaging service this device uses, by the profile's `id`; null before the first sign-in. */
   readonly account: string | null;
 }
 

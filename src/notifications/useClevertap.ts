@@ -4,6 +4,7 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { mixpanelPeopleSet } from '@/analytics/peopleProperties';
+import { isFresh } from '@/core/isFresh';
 import { useAppLocale } from '@/i18n/LocaleProvider';
 import { t } from '@/i18n/t';
 import { cleverTap } from '@/platform/cleverTap';
@@ -89,8 +90,15 @@ async function writePermission(isGranted: boolean): Promise<void> {
   else writeSubPreferences(false, { newsUpdates: false, personalizedRecs: false });
 }
 
+/** Whoever is in front when the system has its answer tells of it, and home below may do so, too. */
+const ONE_ANSWER_MS = 2_000;
+let lastReport = { isGranted: false, at: 0 };
+
 function report(isGranted: boolean): void {
   void Analytics.logNotificationBannerReachableByEvent('mobile push', isGranted ? 'ADD' : 'REMOVE');
+  const isKnown = lastReport.isGranted === isGranted && isFresh(lastReport.at, ONE_ANSWER_MS);
+  lastReport = { isGranted, at: Date.now() };
+  if (isKnown) return;
   const component = isGranted ? 'push channel subscribed' : 'push channel maybe later';
   recordEvent('component click', { component });
   void Analytics.logNotificationBannerEvent({ component });
@@ -128,7 +136,6 @@ export const clevertap = {
   updateMixpanelAndClevertapUserProperty,
   recordEvent,
   handleNotificationPermission,
-  writePermission,
   syncGrantedSubPreferences,
   markNotificationBannerInteracted: () => useCleverTapState.getState().setNotificationBannerShownOnce(true),
   setDeviceNotificationPermission: (value: boolean | null) =>

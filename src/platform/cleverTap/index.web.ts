@@ -8,11 +8,22 @@ type Profile = Readonly<Record<string, unknown>>;
 
 /** The SDK keeps its profile on the device, and answers from there. */
 const PROFILE_KEY = 'platform.cleverTap.profile';
-let profile: Profile = JSON.parse(globalThis.localStorage?.getItem(PROFILE_KEY) ?? '{}');
+/** Those of the people who used this device before, by their identity: the service gives each theirs back. */
+const OTHERS_KEY = 'platform.cleverTap.otherProfiles';
+const read = (key: string) => JSON.parse(globalThis.localStorage?.getItem(key) ?? '{}');
+let profile: Profile = read(PROFILE_KEY);
+let others: Readonly<Record<string, Profile>> = read(OTHERS_KEY);
 
 function keep(changed: Profile): void {
   profile = changed;
   globalThis.localStorage?.setItem(PROFILE_KEY, JSON.stringify(changed));
+}
+
+function changeTo(identity: string): void {
+  const { [identity]: theirs = {}, ...rest } = others;
+  others = { ...rest, [`${profile.Identity}`]: profile };
+  globalThis.localStorage?.setItem(OTHERS_KEY, JSON.stringify(others));
+  keep(theirs);
 }
 
 function send(operation: keyof CleverTap, record: Profile = {}): void {
@@ -31,7 +42,8 @@ export const cleverTap = {
     // Until somebody is known, the device's own profile becomes that of the first one.
     const isSomebodyElse =
       Boolean(profile.Identity) && 'Identity' in given && `${given.Identity}` !== `${profile.Identity}`;
-    keep(isSomebodyElse ? given : { ...profile, ...given });
+    if (isSomebodyElse) changeTo(`${given.Identity}`);
+    keep({ ...profile, ...given });
     send('signIn', { profile: given });
   },
   setProfileProperty(name, value) {
