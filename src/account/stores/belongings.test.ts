@@ -68,6 +68,8 @@ const ALL = {
   heard: ['e'],
   unsentEpisodes: { e: 0.5 },
 };
+/** What of it an account finds again that had left the phone. */
+const LEFT = { ...NOTHING, owner: '7', historyList: ['2'], unsent: ['1', '2'], talks: { 2: 0.4 } };
 
 async function start(device: Device): Promise<App> {
   const app = await device.start();
@@ -99,7 +101,7 @@ it('the same account finds all as it was, whenever the app was killed while it s
   }
 });
 
-it('another account finds nothing, and what the first had not sent waits for them, whenever the app was killed', async () => {
+it('another account finds nothing, and what the first had not sent and where they were waits for them, whenever the app was killed', async () => {
   for (let operations = 0; ; operations += 1) {
     const { device, app } = await usedByMara();
     app.dieAfter(operations);
@@ -114,16 +116,16 @@ it('another account finds nothing, and what the first had not sent waits for the
     signIn(next, NOOR);
     expect(seen(next)).toEqual({ ...NOTHING, owner: '8' });
     signIn(next, MARA);
-    expect(seen(next)).toEqual({ ...NOTHING, owner: '7', unsent: ['1', '2'] });
+    expect(seen(next)).toEqual(LEFT);
     if (!isKilled) break;
   }
 });
 
-it('after a sign-out what was not sent waits a month for its account, and is nowhere else', async () => {
+it('after a sign-out what was not sent and every place wait a month for their account, and are nowhere else', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  for (const [days, unsent] of [
-    [29, ['1', '2']],
-    [31, []],
+  for (const [days, found] of [
+    [29, LEFT],
+    [31, { ...NOTHING, owner: '7' }],
   ] as const) {
     const { device, app } = await usedByMara();
     app.useUserStore.getState().clearUserData();
@@ -135,11 +137,62 @@ it('after a sign-out what was not sent waits a month for its account, and is now
     signIn(next, NOOR);
     next.useUserStore.getState().clearUserData();
     signIn(next, MARA);
-    expect(seen(next)).toEqual({ ...NOTHING, owner: '7', unsent });
+    expect(seen(next)).toEqual(found);
     await settle();
-    expect(device.record('user-storage').unsent).toEqual({});
+    expect([device.record('user-storage').unsent, device.record('videos-progress-storage').left]).toEqual([{}, {}]);
   }
   vi.useRealTimers();
+});
+
+it('places come back to their account, and where a talk was watched since, the further one holds', async () => {
+  const device = createTestDevice();
+  const watch = (app: App, ids: readonly string[], fraction: number) => {
+    for (const id of ids) {
+      void app.useUserStore.getState().handleEngagement(id, 'watch');
+      app.useVideosProgressStore.getState().videoProgressSet(id, fraction);
+    }
+  };
+  const places = (app: App) => [
+    app.useUserStore.getState().historyList,
+    app.useVideosProgressStore.getState().progress,
+  ];
+  let app = await start(device);
+  for (const [who, before] of [
+    [MARA, [[], {}]],
+    [NOOR, [[], {}]],
+  ] as const) {
+    signIn(app, who);
+    expect(places(app)).toEqual(before);
+    if (who === MARA) watch(app, ['3', '2', '1'], 0.4);
+    app.useUserStore.getState().clearUserData();
+    app.useVideosProgressStore.getState().reset();
+    await settle();
+    app = await start(device);
+  }
+  watch(app, ['3'], 0.6);
+  watch(app, ['2'], 0.1);
+  signIn(app, MARA);
+  expect(places(app)).toEqual([['2', '3', '1'], { 1: 0.4, 2: 0.4, 3: 0.6 }]);
+  // The account has heard of each of them.
+  app.useUserStore.getState().clearPendingActivity();
+  void app.useUserStore.getState().handleEngagement('3', 'watch');
+  expect(seen(app).unsent).toEqual([]);
+});
+
+it('nothing waits for a deleted account, whenever the app was killed', async () => {
+  for (let operations = 0; ; operations += 1) {
+    const { device, app } = await usedByMara();
+    app.useUserStore.setState({ leaving: 'deletion' });
+    await settle();
+    app.dieAfter(operations);
+    app.useUserStore.getState().clearUserData();
+    await settle();
+    const next = await start(device);
+    expect([...device.keyValue.values()].join()).not.toContain('0.4');
+    signIn(next, MARA);
+    expect(seen(next)).toEqual({ ...NOTHING, owner: '7' });
+    if (!app.isDead()) break;
+  }
 });
 
 it('a guest who signs in stays the same person, and what they did is told to no service', async () => {

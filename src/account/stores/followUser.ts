@@ -1,11 +1,22 @@
 import type { StoreApi } from 'zustand';
-import type { RecordStorage, StoredRecord } from './recordStorage';
+import { isRecord, type RecordStorage, type StoredRecord } from './recordStorage';
 import { isUserHidden, ownerAtStart, useUserStore } from './user';
 
 /** Data of the user that has a record of its own. */
 export interface Owned {
   /** The account that it belongs to; null for a guest and on the first tour. */
   readonly owner: string | null;
+  /** By account: what waits for those who have left, see `returning`. */
+  readonly left?: Readonly<Record<string, unknown>>;
+}
+
+interface Rules<S> {
+  /** What the store holds of nobody. */
+  readonly nothing: Partial<S>;
+  /** What a guest's data loses when it joins an account. */
+  readonly joining?: Partial<S>;
+  /** Lays what an account had left here over what is there when it comes back. Without it, nothing waits for anybody. */
+  readonly returning?: (left: Partial<S>, present: Partial<S>) => Partial<S>;
 }
 
 interface Following<S> {
@@ -21,19 +32,41 @@ interface Following<S> {
  */
 export function followUser<S extends Owned>(
   records: RecordStorage,
-  /** What the store holds of nobody; and what a guest's data loses when it joins an account. */
-  { nothing, joining = {} }: { readonly nothing: Partial<S>; readonly joining?: Partial<S> },
+  { nothing, joining = {}, returning }: Rules<S>,
   join: (saved: Partial<S>, early: Partial<S>) => Partial<S>,
 ): Following<S> {
   /** Of a user who is neither shown nor forgotten for now. */
-  let hidden: StoredRecord['state'] | undefined;
+  let hidden: Partial<S> | undefined;
 
   let storedOwner: unknown;
 
-  const ofPresentUser = (state: StoredRecord['state']): StoredRecord['state'] => {
-    const { owner } = useUserStore.getState();
-    if (state.owner === owner) return state;
-    return state.owner === null ? { ...state, ...joining, owner } : { owner };
+  const dataOf = (state: Partial<S>) =>
+    Object.fromEntries(Object.keys(nothing).map((name) => [name, state[name as keyof S]])) as Partial<S>;
+
+  /** The state once the present user goes on with it. The user's own record knows for whom something waits here. */
+  const handOver = (state: Partial<S>): Partial<S> => {
+    const { owner, unsent } = useUserStore.getState();
+    const before = state.owner ?? null;
+    const isSame = before === owner;
+    const present = isSame || before === null ? state : { ...state, ...nothing };
+    if (!returning) return { ...present, owner };
+    const left = {
+      ...(isRecord(state.left) && state.left),
+      ...(!isSame && before !== null && { [before]: dataOf(state) }),
+    };
+    const theirs = isSame || owner === null ? undefined : left[owner];
+    const waiting = Object.entries(left).filter(([account]) => account !== owner && account in unsent);
+    return {
+      ...present,
+      ...(isRecord(theirs) && returning(theirs as Partial<S>, present)),
+      left: Object.fromEntries(waiting),
+      owner,
+    };
+  };
+
+  const readStored = (state: Partial<S>): Partial<S> => {
+    const isJoining = state.owner === null && useUserStore.getState().owner !== null;
+    return handOver(isJoining ? { ...state, ...joining } : state);
   };
 
   return {
@@ -44,9 +77,9 @@ export function followUser<S extends Owned>(
         await useUserStore.persist.loaded();
         if (!record) return null;
         // Records without an owner are older, and belong to whoever the user's own record names.
-        const state = { owner: ownerAtStart() ?? null, ...record.state };
+        const state = { owner: ownerAtStart() ?? null, ...record.state } as Partial<S>;
         storedOwner = state.owner;
-        if (!isUserHidden()) return { ...record, state: ofPresentUser(state) };
+        if (!isUserHidden()) return { ...record, state: readStored(state) } as StoredRecord;
         hidden = state;
         return null;
       },
@@ -60,14 +93,12 @@ export function followUser<S extends Owned>(
     },
     follow(store) {
       const adapt = () => {
-        const { owner } = useUserStore.getState();
         if (hidden && !isUserHidden()) {
-          const returned = ofPresentUser(hidden) as Partial<S>;
+          const returned = readStored(hidden);
           hidden = undefined;
           store.setState(join(returned, store.getState()));
         }
-        const before = store.getState().owner;
-        if (before !== owner) store.setState({ ...(before !== null && nothing), owner } as Partial<S>);
+        if (store.getState().owner !== useUserStore.getState().owner) store.setState(handOver(store.getState()));
       };
       adapt();
       useUserStore.subscribe(adapt);

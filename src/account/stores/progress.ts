@@ -34,6 +34,7 @@ export interface PodcastInfoState extends PodcastInfo, Owned {
 export interface VideosProgressState extends Owned {
   /** By talk key, see `talkKey`. */
   readonly progress: ProgressById;
+  readonly left: Readonly<Record<string, unknown>>;
   /** 0 removes the talk. */
   videoProgressSet(id: string | number, value: number): void;
   reset(): void;
@@ -95,6 +96,7 @@ const podcastInfoStore = create<PodcastInfoState>()((set, get) => {
 const videosProgressStore = create<VideosProgressState>()((set, get) => ({
   progress: {},
   owner: null,
+  left: {},
   videoProgressSet(id, value) {
     const key = talkKey(id);
     const { progress } = get();
@@ -139,7 +141,14 @@ const joinPodcasts = (saved: Partial<PodcastInfo>, early: Partial<PodcastInfo>):
 
 const joinVideos = (saved: Partial<VideosProgressState>, early: Partial<VideosProgressState>) => ({
   progress: { ...saved.progress, ...early.progress },
+  left: { ...saved.left, ...early.left },
 });
+
+/** Where a talk was watched since, the further place holds. */
+function furthest(left: ProgressById = {}, present: ProgressById = {}): ProgressById {
+  const further = Object.entries(present).map(([id, fraction]) => [id, Math.max(fraction, left[id] ?? 0)]);
+  return { ...left, ...Object.fromEntries(further) };
+}
 
 const podcastRecords = followUser<PodcastInfoState>(
   readThroughStorage(PODCAST_STORAGE_KEY, PODCAST_SLICE, (slice) => ({ ...fromLegacyPodcastInfo(slice) })),
@@ -151,7 +160,10 @@ podcastRecords.follow(usePodcastInfoStore);
 
 const videosRecords = followUser<VideosProgressState>(
   readThroughStorage(VIDEOS_STORAGE_KEY, VIDEOS_SLICE, fromLegacyVideosProgress),
-  { nothing: { progress: {} } },
+  {
+    nothing: { progress: {} },
+    returning: (left, present) => ({ progress: furthest(left.progress, present.progress) }),
+  },
   joinVideos,
 );
 export const useVideosProgressStore = persist(videosProgressStore, {

@@ -1,14 +1,20 @@
 /** What the app knows of a user, and what of it stays when somebody else goes on with this phone. */
 import { accountIdsOf } from '@/core/accountIds';
+import { newStringSet } from '@/core/newStringSet';
 import type { PendingActivity, UserData } from '@/core/userTypes';
 import { isRecord } from './recordStorage';
 
-const UNSENT_KEPT_MS = 30 * 24 * 3_600_000; // who hasn't come back after a month is not waiting for it
+const LEFT_KEPT_MS = 30 * 24 * 3_600_000; // who hasn't come back after a month is not waiting for it
 
-export interface Unsent {
-  /** When its account left, in milliseconds since the epoch. */
+/** What an account has left on this phone. */
+export interface Left {
+  /** When it left, in milliseconds since the epoch. */
   readonly since: number;
+  /** What the service hadn't taken. */
   readonly activity: PendingActivity;
+  /** Absent in records of earlier releases, like the next. */
+  readonly historyList?: readonly string[];
+  readonly guestHistory?: readonly string[];
 }
 
 export interface OwnedUserData extends UserData {
@@ -21,8 +27,11 @@ export interface OwnedUserData extends UserData {
   readonly guestHistory: readonly string[];
   /** Chosen here, and not yet known to the marketing profile: also an empty list is a choice then. */
   readonly areTopicsUntold: boolean;
-  /** By account: what the service hadn't taken when they left. It is shown, counted and sent for nobody else. */
-  readonly unsent: Readonly<Record<string, Unsent>>;
+  /**
+   * By account: what waits for its return, unsent or watched. It is shown, counted and sent for nobody else. Places in
+   * talks wait in a record of their own, for as long as their account is named here.
+   */
+  readonly unsent: Readonly<Record<string, Left>>;
   /** The user has asked to leave. A start that finds this finishes it before it shows anything. */
   readonly leaving: 'signOut' | 'deletion' | null;
 }
@@ -78,7 +87,7 @@ export function readUserData(stored: Readonly<Record<string, unknown>>): OwnedUs
 }
 
 function withoutOld(unsent: OwnedUserData['unsent']): OwnedUserData['unsent'] {
-  const oldest = Date.now() - UNSENT_KEPT_MS;
+  const oldest = Date.now() - LEFT_KEPT_MS;
   return Object.fromEntries(Object.entries(unsent).filter(([, { since }]) => since > oldest));
 }
 
@@ -89,31 +98,43 @@ export const joinActivity = (first: PendingActivity, second: PendingActivity): P
 });
 
 /** All that waits for its account, together with what the present one leaves behind. */
-function putAway({ owner, activity, unsent, leaving }: OwnedUserData): OwnedUserData['unsent'] {
-  const kept = withoutOld(unsent);
-  const isAnything = Object.values(activity).some(({ length }) => length > 0);
-  if (owner === null || !isAnything || leaving === 'deletion') return kept;
-  return {
-    ...kept,
-    [owner]: { since: Date.now(), activity: joinActivity(kept[owner]?.activity ?? NO_ACTIVITY, activity) },
+function putAway({ owner, activity, historyList, guestHistory, unsent, leaving }: OwnedUserData) {
+  const { [owner ?? '']: earlier, ...others } = withoutOld(unsent);
+  const isAnything = [historyList, ...Object.values(activity)].some(({ length }) => length > 0);
+  if (owner === null || leaving === 'deletion' || !(isAnything || earlier)) return others;
+  const left: Left = {
+    since: Date.now(),
+    activity: joinActivity(earlier?.activity ?? NO_ACTIVITY, activity),
+    historyList: newStringSet(historyList, earlier?.historyList ?? []),
+    guestHistory: newStringSet(guestHistory, earlier?.guestHistory ?? []),
   };
+  return { ...others, [owner]: left };
 }
 
 /** What remains once the user has left: nothing of theirs but what waits for them. */
 export const withoutUser = (user: OwnedUserData): OwnedUserData => ({ ...createNobodysData(), unsent: putAway(user) });
 
 /** What of a guest changes when they sign in. That they chose no topic says nothing about those of the account. */
-const joining = ({ historyList, topics, areTopicsUntold }: OwnedUserData): Partial<OwnedUserData> => ({
+const joining = ({ topics, areTopicsUntold }: OwnedUserData): Partial<OwnedUserData> => ({
   savedList: [],
   likedList: [],
-  guestHistory: historyList,
   areTopicsUntold: areTopicsUntold && topics.length > 0,
 });
+
+/** What was watched without an account, and then what the account had watched here before. */
+function joinHistories(watched: readonly string[], { historyList = [], guestHistory = [] }: Partial<Left> = {}) {
+  const known = new Set(historyList);
+  const isNew = (id: string) => !known.has(id);
+  return {
+    historyList: newStringSet(watched, historyList),
+    guestHistory: newStringSet(watched.filter(isNew), guestHistory),
+  };
+}
 
 /**
  * The user's data once `account`, given by the forms of its id, goes on with this phone. The same account finds all as it
  * was. A guest who signs in is the same person: topics and history stay, lists come from the account, and what a guest
- * did is told to no service. Anybody else finds nothing but what they had left here unsent themselves.
+ * did is told to no service. Anybody else finds nothing but what they had left here themselves.
  */
 export function handOver(user: OwnedUserData, account: readonly string[]): OwnedUserData {
   const { owner } = user;
@@ -124,7 +145,9 @@ export function handOver(user: OwnedUserData, account: readonly string[]): Owned
   const { [known ?? '']: theirs, ...unsent } = away;
   return {
     ...(isGuest ? { ...user, ...joining(user) } : createNobodysData()),
-    owner: account[0] ?? null,
+    ...joinHistories(isGuest ? user.historyList : [], theirs),
+    // In the form of its id under which its places wait, too.
+    owner: known ?? account[0] ?? null,
     activity: theirs?.activity ?? { ...NO_ACTIVITY },
     unsent,
   };
