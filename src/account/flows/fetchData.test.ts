@@ -14,7 +14,9 @@ import { keyValue } from '@/platform/keyValue';
 import { generatePodcastActivityArray } from './activity';
 import { fetchDataAuthenticated, refreshLibrary } from './fetchData';
 import { setPodcastsProgress, updateProfile, updateUserLists } from './profile';
-import { createSailthruIdentityRegistration } from './recommendations';
+import { createSailthruIdentityRegistration, syncCompletedTopics } from './recommendations';
+import { markTopicsSkipped, rememberEmptiedTopics } from './skippedTopics';
+import { noteTopicsTold } from './tellTopics';
 
 type Answer = Awaited<ReturnType<typeof devicesApi.getProfile>>;
 
@@ -242,4 +244,27 @@ it('topics reach the marketing profile once it knows its user, and an emptied li
   await vi.waitFor(() => expect(user().areTopicsUntold).toBe(false));
   expect(write.mock.lastCall?.[4]).toMatchObject({ supertopics: '', supertopic_science: false });
   expect([user().topics, remembered.mock.calls]).toEqual([[], []]);
+});
+
+it('a choice that was skipped before anybody could tell the topics takes none away, and they come later', async () => {
+  useRuntimeStore.setState({ isConnected: true });
+  const isThere = vi.spyOn(SailthruClient, 'setUserLoggedIn').mockResolvedValue(false);
+  const write = vi.spyOn(SailthruClient, 'updateProfileNewsletterTopics').mockResolvedValue(true);
+  vi.spyOn(SailthruClient, 'getLoggedInUserData').mockResolvedValue({ supertopic_health: true });
+  const account = { ...profile, id: 413 };
+  user().setProfile(account);
+  await updateProfile({ updatedProfile: account });
+  await markTopicsSkipped('413');
+  await syncCompletedTopics(account, '413', () => true).catch(() => {}); // recommendations can't be had, either
+  expect(write.mock.lastCall?.[4]).toEqual({});
+
+  isThere.mockResolvedValue(true);
+  await updateProfile({ updatedProfile: account });
+  expect(user().topics).toEqual(['supertopic_health']);
+
+  void user().handleTopic('supertopic_health', true);
+  noteTopicsTold([]);
+  await rememberEmptiedTopics();
+  await updateProfile({ updatedProfile: account });
+  expect(user().topics).toEqual([]);
 });

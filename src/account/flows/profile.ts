@@ -27,7 +27,7 @@ import {
   refreshRecommendedList,
 } from './recommendations';
 import { type RecordedActivity, recordActivity } from './recordActivity';
-import { hasSkippedTopics } from './skippedTopics';
+import { areNoTopicsWanted, noteTopicsRead } from './skippedTopics';
 import { noteTopicsTold } from './tellTopics';
 import { mapLegacyMotopicatorToSupertopic, parseLegacyMotopicator, updateTopics } from './topics';
 
@@ -203,13 +203,14 @@ export async function updateProfile({
   const isUnknown = readLocalTopics().length === 0 && !useUserStore.getState().areTopicsUntold;
   const mayDiscover = discoverTopics && isConnected && isUnknown;
   const discovered =
-    mayDiscover && !(await optionalLoginWork(hasSkippedTopics, identity)) && isStillCurrent()
+    mayDiscover && !(await optionalLoginWork(areNoTopicsWanted, identity)) && isStillCurrent()
       ? await discover(email, isSigningIn, prepareSailthruIdentity, isStillCurrent)
-      : [];
+      : undefined;
   if (!isStillCurrent()) return;
+  if (discovered) void optionalLoginWork(noteTopicsRead, identity);
   // Read anew: the user may have chosen some meanwhile.
   const local = readLocalTopics();
-  const topics = local.length > 0 ? local : toSupertopics(discovered);
+  const topics = local.length > 0 ? local : toSupertopics(discovered ?? []);
   // The earlier release's choices have become topics; kept beside them, they would bring back whatever is taken out.
   useUserStore.setState({ topics, motivators: [] });
 
@@ -239,21 +240,23 @@ export async function updateProfile({
   void optionalLoginWork(() => notificationsClient.track('Log in'));
 }
 
-/** The topics that the marketing service knows, if it tells them in time. */
+/** The topics that the marketing service knows; nothing when it doesn't tell them in time. */
 async function discover(
   email: string,
   isSigningIn: boolean,
   prepareSailthruIdentity: () => Promise<boolean>,
   isCurrent: IsCurrent,
-): Promise<readonly string[]> {
+): Promise<readonly string[] | undefined> {
   const { found } = await raceLoginWork({
     found: () =>
       optionalLoginWork(async () =>
-        (await prepareSailthruIdentity()) && isCurrent() ? getSailthruMotopicatorSettings(email, isSigningIn) : [],
+        (await prepareSailthruIdentity()) && isCurrent()
+          ? getSailthruMotopicatorSettings(email, isSigningIn)
+          : undefined,
       ),
     late: () => wait(TOPIC_DISCOVERY_MS),
   });
-  return found ?? [];
+  return found;
 }
 
 /** The messaging service keeps no settings of its own in this build. */

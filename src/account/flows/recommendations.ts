@@ -235,13 +235,16 @@ export async function getRecommendations(
   }
 }
 
-/** The topics that the marketing service knows of the user who is registered with it. Never rejects. */
-export async function getSailthruMotopicatorSettings(_email: string, isSigningIn = false): Promise<readonly string[]> {
+/** The topics that the marketing service knows of the user who is registered with it; nothing when it can't tell. */
+export async function getSailthruMotopicatorSettings(
+  _email: string,
+  isSigningIn = false,
+): Promise<readonly string[] | undefined> {
   const deadline = Date.now() + TOPICS_MS;
   for (;;) {
     const topics = await readTopics();
     const isLast = !isSigningIn || deadline - Date.now() < TOPICS_INTERVAL_MS;
-    if (!topics || topics.length > 0 || isLast) return topics ?? [];
+    if (!topics || topics.length > 0 || isLast) return topics;
     await wait(TOPICS_INTERVAL_MS);
   }
 }
@@ -278,7 +281,7 @@ export async function refreshRecommendedList(
   }
 }
 
-/** The user has just chosen topics: the marketing service learns of them, and its recommendations follow. */
+/** The user has just chosen topics, or none: the marketing service learns of it, and its recommendations follow. */
 export async function syncCompletedTopics(
   profile: UserProfile | null | undefined,
   identity: string | null,
@@ -286,8 +289,9 @@ export async function syncCompletedTopics(
 ): Promise<void> {
   if (!identity || !isCurrent()) return;
   const { email = '', id, first_name, last_name } = profile ?? {};
-  const { topics } = useUserStore.getState();
-  const variables = updateTopics(topics);
+  const { topics, areTopicsUntold } = useUserStore.getState();
+  // To skip the question is no choice: an empty list would delete what the account has.
+  const variables = topics.length > 0 || areTopicsUntold ? updateTopics(topics) : {};
   const isTold = await SailthruClient.updateProfileNewsletterTopics(email, id, first_name, last_name, variables);
   if (isTold) noteTopicsTold(topics);
   if (!isCurrent()) return;

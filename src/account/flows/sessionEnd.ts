@@ -1,5 +1,5 @@
 import { useUserStore } from '@/account/stores/user';
-import { TOAST_IDS } from '@/core/constants';
+import { TOAST_IDS, TOAST_TIMEOUTS } from '@/core/constants';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { onSessionRefused } from '@/data/services/devicesApi';
 import { t } from '@/i18n/t';
@@ -8,8 +8,8 @@ import { toast } from '@/ui/toast/toast';
 const hideNotice = () => toast.hide(TOAST_IDS.SIGNED_OUT);
 
 /**
- * Tells, once a start, that the service no longer knows the user's session (401). Nothing is cleared: they go on as they
- * were, and all that waits for its upload waits for the next sign-in. Returns the way to stop.
+ * Tells, once a start and for some seconds, that the service no longer knows the user's session (401). Nothing is cleared:
+ * they go on as they were, and all that waits for its upload waits for the next sign-in. Returns the way to stop.
  */
 export function watchSession(): () => void {
   let isTold = false;
@@ -20,7 +20,7 @@ export function watchSession(): () => void {
       isTold = true;
       toast.show({
         id: TOAST_IDS.SIGNED_OUT,
-        timeout: 0,
+        timeout: TOAST_TIMEOUTS.SIGN_IN_WARN,
         message: t('signedOut.title'),
         actions: [
           { title: t('common.cancel'), callback: hideNotice },

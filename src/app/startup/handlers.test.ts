@@ -87,8 +87,10 @@ it('refreshes a signed-in user who comes back, and nobody else', async () => {
     await vi.advanceTimersByTimeAsync(0);
   };
   await comeBack();
+  useUserStore.setState({ isAuthenticated: true, leaving: 'signOut' });
+  await comeBack();
   expect(fetchDataAuthenticated).not.toHaveBeenCalled();
-  useUserStore.setState({ isAuthenticated: true });
+  useUserStore.setState({ leaving: null });
   await comeBack();
   expect(fetchDataAuthenticated).toHaveBeenCalledExactlyOnceWith({ isForegroundRefresh: true }, expect.anything());
   stop();

@@ -178,8 +178,10 @@ export async function startup(): Promise<void> {
 
 export async function handleAppStateChange(): Promise<void> {
   const isActive = useRuntimeStore.getState().appState === 'active';
+  const { isAuthenticated, leaving } = useUserStore.getState();
   if (!isActive) Analytics.setSessionSource('direct');
-  else if (useUserStore.getState().isAuthenticated) {
+  // A refresh during a sign-out would register the address anew with the services that were just told to forget it.
+  else if (isAuthenticated && !leaving) {
     await userFlows.fetchDataAuthenticated({ isForegroundRefresh: true }, createGenerationToken());
   }
 }
