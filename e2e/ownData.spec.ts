@@ -162,6 +162,47 @@ for (const who of ['a guest', 'somebody signed in'] as const) {
   });
 }
 
+for (const way of ['"Cancel"', 'the back key'] as const) {
+  test(`a guest who turns back by ${way} where the account lacks a name is a guest as before`, async ({ app }) => {
+    await enterAsGuest(app);
+    await app.evaluate(() => window.__app.user.getState().setTopics(['supertopic_health']));
+    await playTalk(app, TALK);
+    await jumpTo(playingVideo(app), 64);
+    await expect.poll(() => storedProgress(app)).toHaveProperty(TALK);
+    await app.getByTestId('BottomTab_MyLibrary').click();
+    const before = await user(app);
+    await app.getByTestId('TraySignInButton').click();
+    await app.getByTestId('GoogleSocialSignIn').click();
+    await app.getByTestId('GoogleSheet_someone.new@vyk.example').click();
+    const names = app.getByTestId('SignUpNameScreen');
+    await expect(names).toBeVisible();
+    await expect.poll(async () => (await user(app)).profile).not.toBeNull();
+    if (way === 'the back key') await app.evaluate(() => window.__platform.pressBack());
+    else await names.getByTestId('Cancel').click();
+    await expect(names).toHaveCount(0);
+    if (way === 'the back key') await app.evaluate(() => window.__platform.pressBack());
+    else await app.getByTestId('AuthScreen').getByTestId('SkipSignInLink').click();
+    await expect(app.getByTestId('AuthScreen')).toHaveCount(0);
+
+    await app.evaluate(() => window.__app.user.persist.saved());
+
+    const asBefore = ({ historyList, topics, isAnonymous, owner }: typeof before) => ({
+      historyList,
+      topics,
+      isAnonymous,
+      owner,
+    });
+    for (const isLater of [false, true]) {
+      if (isLater) await app.reload();
+      await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
+      const now = await user(app);
+      expect(asBefore(now)).toEqual(asBefore(before));
+      expect(now).toMatchObject({ isAuthenticated: false, accessToken: null, profile: null });
+      expect(await storedProgress(app)).toHaveProperty(TALK);
+    }
+  });
+}
+
 test('a double tap on the way past a sign-in counts once', async ({ app }) => {
   await settleInvitation(app);
   for (const gapMs of [60, 150]) {

@@ -29,8 +29,10 @@ import { getHomeIdentity } from '@/homeContent/identity';
 import { HOME_SNAPSHOT_ANONYMOUS } from '@/homeContent/snapshot';
 import { googleSignIn } from '@/platform/googleSignIn';
 import { isConnectivityProblem, syncActivity } from './activity';
+import { isSignInReversible, restoreBeforeSignIn } from './beforeSignIn';
 import { abandonDataFetch } from './fetchData';
 import { serializeLoginHomeData } from './gathering';
+import { nextGeneration } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
 import { clearSkippedTopics } from './skippedTopics';
 
@@ -211,6 +213,20 @@ export function forgetSession(): void {
   const identity = getHomeIdentity(useUserStore.getState());
   takeSteps([abandonDataFetch, () => players.closePlayers()]);
   wipe(identity, false);
+  cleanUpBehind(false).catch(report);
+}
+
+/**
+ * For whoever turns back before their account is complete, such as at the page that asks for a missing name: they go on as
+ * they were before they signed in.
+ */
+export function takeBackSignIn(): void {
+  if (!isSignInReversible()) return;
+  nextGeneration('doCompleteSocialSignUp');
+  abandonDataFetch();
+  const identity = getHomeIdentity(useUserStore.getState());
+  restoreBeforeSignIn();
+  forgetHome(identity, false);
   cleanUpBehind(false).catch(report);
 }
 

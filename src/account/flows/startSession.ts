@@ -6,6 +6,7 @@ import { accountIdsOf } from '@/core/accountIds';
 import { createTurns } from '@/core/turns';
 import type { UserProfile } from '@/core/userTypes';
 import { getHomeIdentity } from '@/homeContent/identity';
+import { rememberBeforeSignIn } from './beforeSignIn';
 import { fetchDataAuthenticated } from './fetchData';
 import { optionalLoginWork } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
@@ -28,6 +29,7 @@ function receiveUser(profile: UserProfile): void {
   const before = useUserStore.getState();
   const isAnother = isSomebodyElse(profile);
   const isGuest = presentOwner() === null;
+  rememberBeforeSignIn();
   before.receiveAccount(profile);
   if (isAnother) forgetHomeOf(getHomeIdentity(before));
   else if (isGuest) usePodcastInfoStore.getState().joinAccount();

@@ -1,6 +1,7 @@
-import { useRoute } from '@react-navigation/native';
-import { useState } from 'react';
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import { isLoginUnderWay } from '@/account/flows/loginOverlay';
+import { takeBackSignIn } from '@/account/flows/signOut';
 import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { SignUpNameScreenParams } from '@/core/navigation/routes';
@@ -15,6 +16,10 @@ export function SignUpNameScreen() {
   const [names, setNames] = useState({ firstName: route.firstName ?? '', lastName: route.lastName ?? '' });
   const [isTyping, setIsTyping] = useState(false);
   const isReady = areNamesThere(names);
+  const navigation = useNavigation();
+
+  // Without a name there is no account yet, whichever way one leaves.
+  useEffect(() => navigation.addListener('beforeRemove', takeBackSignIn), [navigation]);
 
   const register = () => {
     keyboard.dismiss();

@@ -4,9 +4,11 @@ import { useTranslate } from '@/i18n/LocaleProvider';
 import { keyboard } from '@/platform/keyboard';
 import { useObservable } from '@/platform/useObservable';
 import { Button } from '@/ui/Button';
+import { useBottomContentPadding } from '@/ui/bottomCover';
 import { OnBoardingHeader } from '@/ui/form/OnBoardingHeader';
 import { GUTTER_HORIZONTAL, isTabletDevice } from '@/ui/metrics';
 import { ScreenTemplate, type ScreenTemplateProps } from '@/ui/ScreenTemplate';
+import { useTabletMetrics } from '@/ui/tablet';
 
 interface Props extends Pick<ScreenTemplateProps, 'testID' | 'accessible'> {
   readonly title: string;
@@ -21,6 +23,9 @@ interface Props extends Pick<ScreenTemplateProps, 'testID' | 'accessible'> {
 export function EntryScreen({ title, isAvoidingKeyboard = true, children, foot, ...template }: Props) {
   // Android lays the keyboard over the app's window, so the form ends where it begins and can be scrolled above it.
   const covered = useObservable(keyboard);
+  // The bar of what plays leaves room for the tabs, which aren't here.
+  const { tabHeight } = useTabletMetrics();
+  const isBarShown = useBottomContentPadding() > 0;
   return (
     <View style={[styles.screen, isAvoidingKeyboard && { paddingBottom: covered }]}>
       <ScreenTemplate
@@ -30,7 +35,7 @@ export function EntryScreen({ title, isAvoidingKeyboard = true, children, foot, 
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.content}
       >
-        <View style={styles.column}>
+        <View style={[styles.column, isBarShown && { paddingBottom: tabHeight }]}>
           <OnBoardingHeader>
             <OnBoardingHeader.Title testID="Title">{title}</OnBoardingHeader.Title>
           </OnBoardingHeader>

@@ -3,6 +3,7 @@ import { useUserStore } from '@/account/stores/user';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { wait } from '@/core/withTimeout';
+import { forgetBeforeSignIn } from '../beforeSignIn';
 import { optionalLoginWork, raceLoginWork } from '../helpers';
 import { getProfile, receiveLists, refreshAuthenticatedProfile, updateProfile, updateUserLists } from '../profile';
 import { getRecommendations, syncCompletedTopics } from '../recommendations';
@@ -114,6 +115,7 @@ export async function saveProfile(run: Run): Promise<void> {
       isCurrent,
     });
   }
+  if (isSigningIn) forgetBeforeSignIn();
   if (areTopicsJustConfirmed) void optionalLoginWork(syncCompletedTopics, profile, identity, isCurrent);
   run.clock.reached('profile_updated');
 }
