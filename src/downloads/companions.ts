@@ -3,7 +3,7 @@ import { files } from '@/platform/files';
 import { type PausePartners, pause } from '@/platform/pause';
 import { transfers } from '@/platform/transfers';
 import { ensureDirectoryExists, THUMBNAIL_FILE, talkFolder } from './files';
-import { isSuccess } from './mp4';
+import { isBusy, isSuccess } from './mp4';
 import { mayUseConnection, type QueueConditions } from './network';
 import { downloadSubtitleVtts } from './subtitles';
 
@@ -132,7 +132,7 @@ async function downloadPicture(
   const transfer = transfers.start({ url, file, isMedia: true });
   signal.addEventListener('abort', transfer.cancel);
   const end = await transfer.ended.catch(() => undefined);
-  if (!end || end.status >= 500) return undefined;
+  if (!end || isBusy(end.status)) return undefined;
   const { size = 0 } = await files.read(file);
   return isSuccess(end.status) && size > 0 ? { imageUrlLocal: file, thumbnailComplete: true } : {};
 }

@@ -5,6 +5,7 @@ import {
   type DownloadWork,
   listEligible,
   type QueueParams,
+  REST_MS,
   type StartDownload,
 } from '@/account/stores/downloads';
 import { withTimeout } from '@/core/withTimeout';
@@ -23,7 +24,6 @@ import { mayUseConnection, type QueueConditions } from './network';
 import { createProgress } from './progress';
 import { removeFiles, removeMetadata } from './removal';
 
-const RETRY_MS = 600_000; // a failed download rests ten minutes, so a dead server costs no battery
 const SAVE_LIMIT_MS = 5_000;
 const NOTHING_YET = 0.001;
 const NOTICE_MS = 500; // a device notices a moment after its sockets that it is offline
@@ -136,7 +136,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
         return { ended: startDownload(id, talkFolder(id), video.imageUrl, url, expensive, videoResolution, 'MP4') };
       } catch (error) {
         console.error('[DownloadStore] Process queue error:', error);
-        change(id, { state: 'FAILED', retryAt: Date.now() + RETRY_MS });
+        change(id, { state: 'FAILED', retryAt: Date.now() + REST_MS });
       }
     }
     isUnderWay = false;
@@ -269,7 +269,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       {
         downloadProgress: NOTHING_YET,
         state: isSeen || isFull ? 'FAILED' : 'PENDING',
-        retryAt: rests ? Date.now() + RETRY_MS : undefined,
+        retryAt: rests ? Date.now() + REST_MS : undefined,
         ...(isFull && {
           isTooLarge: true,
           stillToCome: undefined,

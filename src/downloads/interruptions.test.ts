@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createPhone, hastenClock, OFFLINE, WIFI } from './testPhone';
+import { createPhone, hastenClock, OFFLINE, type Trouble, WIFI } from './testPhone';
 
 const CELLULAR = { isConnected: true, type: 'cellular', isExpensive: true } as const;
 type Phone = Awaited<ReturnType<typeof createPhone>>;
@@ -133,6 +133,52 @@ it.each([
   await app.settled();
   expect(await phone.isWholeFilm('1')).toBe(true);
   expect(phone.countReceived()).toBeLessThan(5_500);
+});
+
+it('picture and subtitles that a service could not give for a moment come with the next chance', async () => {
+  const apology = '<html>We are sorry';
+  const cases: readonly [part: string, trouble: Trouble][] = [
+    ['graphql', { text: '{"errors":[{"message":"timeout"}],"data":null}' }],
+    ['graphql', { text: '{"errors":[{}],"data":{"videos":{"nodes":[{"playerData":null}]}}}' }],
+    ['graphql', { text: apology }],
+    ['graphql', { status: 403 }],
+    ['graphql', { status: 408 }],
+    ['metadata.json', { text: '{"subtitles":[{"co' }],
+    ['metadata.json', { status: 429 }],
+    ['.vtt', { text: apology }],
+    ['.vtt', { status: 408 }],
+    ['a.jpg', { status: 429 }],
+  ];
+  for (const [part, trouble] of cases) {
+    const phone = await createPhone();
+    phone.trouble.set(part, trouble);
+    const app = await open(phone);
+    app.addToQueue('1');
+    await until(() => app.item('1')?.state === 'DONE');
+    for (let moment = 0; moment < 500; moment++) await setImmediate();
+    phone.trouble.clear();
+    phone.setAppState('background');
+    phone.setAppState('active');
+    await app.settled();
+    const { availableSubtitles, imageUrlLocal } = app.item('1') ?? {};
+    const message = `${part} ${JSON.stringify(trouble)}`;
+    expect([availableSubtitles, Boolean(imageUrlLocal)], message).toEqual([['en', 'fr', 'ar'], true]);
+  }
+});
+
+it('a failed download whose rest was noted by a clock a month ahead begins with the next look', async () => {
+  const phone = await createPhone();
+  const app = await open(phone);
+  await app.initialize();
+  phone.trouble.set('.mp4', { status: 500 });
+  const today = Date.now();
+  vi.setSystemTime(today + 30 * 86_400_000);
+  app.addToQueue('1');
+  await until(() => app.item('1')?.state === 'FAILED');
+  vi.setSystemTime(today);
+  phone.trouble.clear();
+  await app.queue.look();
+  expect(app.item('1')?.state).toBe('DONE');
 });
 
 it('a service that sends another part than the one asked for is asked for the whole film', async () => {

@@ -3,7 +3,7 @@ import { GRAPHQL_API } from '@/data/services/endpoints';
 import { files } from '@/platform/files';
 import { http } from '@/platform/http';
 import { ensureDirectoryExists, isSafeName } from './files';
-import { ANSWER_LIMIT_MS, isSuccess } from './mp4';
+import { ANSWER_LIMIT_MS, isBusy, isSuccess } from './mp4';
 
 const AT_ONCE = 6;
 const MOST_SILENT = AT_ONCE; // a service that has said nothing so often is left alone until the next chance
@@ -91,14 +91,18 @@ async function listSubtitles(id: string, signal: AbortSignal): Promise<readonly 
   const talk = Number.parseInt(id, 10);
   if (Number.isNaN(talk)) return [];
   const query = `query { videos(id: [${talk}], isPublished: [true, false], first: 1, channel: ALL) { nodes { playerData } } }`;
-  const answer = await readText(GRAPHQL_API.endpoint, signal, { query });
-  if (answer === undefined) return undefined;
-  const [node] = listAt(parseJson(answer), 'data', 'videos', 'nodes');
-  const address = at(parseJson(at(node, 'playerData')), 'resources', 'hls', 'metadata');
-  if (typeof address !== 'string' || !address) return [];
-  const sidecar = await readText(address, signal);
+  const answer = parseJson(await readText(GRAPHQL_API.endpoint, signal, { query }));
+  // Errors, a refusal or a page in place of the data say nothing of the talk.
+  const nodes = at(answer, 'data', 'videos', 'nodes');
+  if (!Array.isArray(nodes)) return undefined;
+  const address = at(parseJson(at(nodes[0], 'playerData')), 'resources', 'hls', 'metadata');
+  if (typeof address !== 'string' || !address) return at(answer, 'errors') ? undefined : [];
+  const text = await readText(address, signal);
+  if (text === null) return [];
+  const sidecar = parseJson(text);
   if (sidecar === undefined) return undefined;
-  return listAt(parseJson(sidecar), 'subtitles').filter(
+  const subtitles = at(sidecar, 'subtitles');
+  return (Array.isArray(subtitles) ? subtitles : []).filter(
     (entry): entry is Subtitles => isRecord(entry) && isSafeName(entry.code) && typeof entry.webvtt === 'string',
   );
 }
@@ -106,15 +110,12 @@ async function listSubtitles(id: string, signal: AbortSignal): Promise<readonly 
 const at = (value: unknown, ...path: readonly string[]): unknown =>
   path.reduce((inside, name) => (isRecord(inside) ? inside[name] : undefined), value);
 
-function listAt(value: unknown, ...path: readonly string[]): readonly unknown[] {
-  const found = at(value, ...path);
-  return Array.isArray(found) ? found : [];
-}
-
 /** A POST with a body, else a GET. Null when the service has no such text, undefined when it can't say so now. */
 async function readText(url: string, signal: AbortSignal, json?: unknown): Promise<string | null | undefined> {
   const body = json === undefined ? undefined : { json };
   const answer = await http.request({ url, timeoutMs: ANSWER_LIMIT_MS, signal, ...(body && { body }) });
-  if (!answer.ok || answer.status >= 500 || answer.status === 429) return undefined;
-  return isSuccess(answer.status) ? answer.text : null;
+  if (!answer.ok || isBusy(answer.status)) return undefined;
+  if (!isSuccess(answer.status)) return null;
+  // A portal's page, say.
+  return /^\s*</.test(answer.text) ? undefined : answer.text;
 }

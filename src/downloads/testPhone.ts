@@ -131,6 +131,7 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
         const size = length ?? filmBytes;
         return answer('', { etag: '"1"', 'content-type': type, ...(size > 0 && { 'content-length': String(size) }) });
       }
+      if (text !== undefined) return answer(text);
       const resources = { hls: { metadata: 'https://media/metadata.json' } };
       if (url.includes('graphql'))
         return answer(JSON.stringify({ data: { videos: { nodes: [{ playerData: JSON.stringify({ resources }) }] } } }));

@@ -103,12 +103,20 @@ export interface DownloadState extends DownloadWork {
   setInternalServerUrl(url: string | null): void;
 }
 
+export const REST_MS = 600_000; // a failed download rests ten minutes, so a dead server costs no battery
+
+/** A rest that lasts longer than any was noted while the phone's clock was ahead: it is over. */
+const isResting = ({ retryAt = 0 }: DownloadItem, now: number) => retryAt >= now && retryAt <= now + REST_MS;
+
 /** What may be downloaded now, in its order. */
 export function listEligible(downloads: Downloads, now = Date.now()): readonly DownloadItem[] {
   return Object.values(downloads)
     .filter(
-      ({ downloadProgress = 0, state, retryAt }) =>
-        downloadProgress < 1 && state !== 'DOWNLOADING' && state !== 'DONE' && (!retryAt || retryAt < now),
+      (item) =>
+        (item.downloadProgress ?? 0) < 1 &&
+        item.state !== 'DOWNLOADING' &&
+        item.state !== 'DONE' &&
+        !isResting(item, now),
     )
     .sort((a, b) => (a.createdAt ?? 0) - (b.createdAt ?? 0) || (a.queueOrder ?? 0) - (b.queueOrder ?? 0));
 }
