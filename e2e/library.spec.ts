@@ -64,6 +64,7 @@ test('what was watched, by topic: a slice opens its talks, and neither a late an
   await app.getByTestId('BottomTab_MyLibrary').click();
   await expect(app.getByTestId('LearningHub_DonutSkeleton')).toBeVisible();
   await connect(false);
+  await expect(app.getByTestId('LearningHub_Offline')).toBeVisible();
   await control.clearFaults();
   await connect(true);
   await expect(title).toHaveText(month ?? '');
@@ -111,6 +112,43 @@ test('saved talks: one that the catalogue lacks is fetched, one is dragged away,
   await expect(app.getByTestId('TraySignInButton')).toHaveCount(0);
   await openTab(app, 'Saved');
   await expect(app.getByTestId('MyLibrary_Browse').locator('visible=true')).toBeVisible();
+});
+
+test('saved talks: those that a service could not give come by themselves, what is gone everywhere can be removed, and a save elsewhere moves nothing in sight', async ({
+  app,
+  control,
+}) => {
+  await signIn(app, SAM);
+  const saveElsewhere = (id: string) =>
+    app.evaluate((talk) => {
+      const { savedList, queueListSet } = window.__app.user.getState();
+      queueListSet([talk, ...savedList]);
+    }, id);
+  await saveElsewhere('999999');
+  await control.fault({ host: 'graphql', status: 503 });
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await openTab(app, 'Saved');
+  const list = app.getByTestId('MyLibrary_SavedList');
+  await expect(list).toContainText('5 talks saved');
+  const failures = async () => (await control.log('graphql')).filter(({ status }) => status === 503).length;
+  await expect.poll(failures).toBeGreaterThan(1);
+  await expect(list.getByTestId('ContentThumb_71061')).toHaveCount(0);
+  await control.clearFaults();
+  await expect(list.getByTestId('ContentThumb_71061')).toBeVisible();
+
+  const cards = list.getByTestId(/^ContentThumb_\d+$/);
+  const gone = list.getByTestId('ContentThumb_999999');
+  await expect(gone).toContainText('Content unavailable');
+  await saveElsewhere('70104');
+  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_999999');
+  await openTab(app, 'History');
+  await openTab(app, 'Saved');
+  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_70104');
+  await gone.getByTestId('ContentDropDown_MenuButton').click();
+  await app.getByTestId('ContentDropDown_Remove').click();
+  await gone.getByText('Remove').click();
+  await expect(gone).toHaveCount(0);
+  await expect(list).toContainText('5 talks saved');
 });
 
 test('a guest: a begun talk waits first in its list, a pull ends by itself, and the request to sign in is asked once', async ({

@@ -29,11 +29,11 @@ export async function readKeptTalk(id: string): Promise<VideoRecord | null> {
   const item = useDownloadStore.getState().downloads[id];
   if (item?.state !== 'DONE') return null;
   const kept = parseJson(await files.readText(`${talkFolder(id)}/${TALK_FILE}`).catch(() => undefined));
-  return isRecord(kept) && kept.id === id ? ({ ...nameless(item), ...kept } as VideoRecord) : nameless(item);
+  return isRecord(kept) && kept.id === id ? ({ ...namelessTalk(item), ...kept } as VideoRecord) : namelessTalk(item);
 }
 
 /** Of a talk that had left the catalogue before anybody kept what it says: enough to play and remove it. */
-function nameless({ id, imageUrlLocal = '', createdAt = 0 }: DownloadItem): VideoRecord {
+export function namelessTalk({ id, imageUrlLocal = '', createdAt = 0 }: DownloadItem): VideoRecord {
   return {
     id,
     videoId: id,

@@ -1,4 +1,5 @@
-import { type ComponentType, useCallback, useMemo, useState } from 'react';
+import { keepPreviousData } from '@tanstack/react-query';
+import { type ComponentType, useCallback, useEffect, useMemo, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -10,7 +11,7 @@ import {
   type PodcastEpisode,
   type PodcastRecord,
 } from '@/data/queries/podcasts';
-import { useDatabase } from '@/data/queries/useDatabaseQuery';
+import { useDatabase, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { usePodcastFromEpisode, withPodcastEpisode } from '@/podcasts/queries';
 import { ContentListThumbItem } from '@/talks/cards/ContentListThumbItem';
@@ -19,7 +20,6 @@ import { FILTERS_ENUM, type ListName } from '@/talks/cards/filters';
 import { fromHttpToHttps } from '@/ui/fromHttpToHttps';
 import { BegunList } from './kit/BegunList';
 import { useLibraryRefresh } from './kit/useLibraryRefresh';
-import { useRows } from './kit/useRows';
 import { useSourceContext } from './kit/useSourceContext';
 
 const SMALLEST_SHOWN = 0.03; // a begun episode shows that it was begun
@@ -105,21 +105,18 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
   const database = useDatabase();
   const [isBusy, setBusy] = useState(true);
   const refresh = useLibraryRefresh({ mode: 'server', isBusy });
-  const { refreshNonce } = refresh;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a pull reads them anew
-  const read = useMemo(
-    () => (database && ids.length > 0 ? () => findPodcastEpisodesByIds(database, ids) : null),
-    [database, ids, refreshNonce],
-  );
-  const { rows, setRows, hasRead } = useRows<PodcastEpisode>({
-    read,
-    setBusy,
-    onFailure: (error) =>
-      ErrorTracker.logError(toError(error), {
-        context: { episodeIds: ids, location: 'UserActivityListKeepListening.fetch' },
+  const { data: rows, isFetching } = useDatabaseQuery(
+    ['podcastEpisodes', refresh.refreshNonce, ids],
+    (open) =>
+      findPodcastEpisodesByIds(open, ids).catch((error) => {
+        const context = { episodeIds: ids, location: 'UserActivityListKeepListening.fetch' };
+        ErrorTracker.logError(toError(error), { context });
+        throw error;
       }),
-  });
-  const shown = useMemo(() => rows.filter(({ id }) => ids.includes(String(id))), [rows, ids]);
+    { placeholderData: keepPreviousData, retry: false },
+  );
+  useEffect(() => setBusy(isFetching), [isFetching]);
+  const shown = useMemo(() => (rows ?? []).filter(({ id }) => ids.includes(String(id))), [rows, ids]);
 
   const open = useCallback(
     async ({ id }: PodcastEpisode) => {
@@ -134,13 +131,6 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
     },
     [database, sourceContext],
   );
-  const drop = useCallback(
-    (episodeId: string) => {
-      forget(episodeId);
-      setRows((known) => known.filter(({ id }) => String(id) !== episodeId));
-    },
-    [setRows],
-  );
   const remove = t('common.remove');
   const renderCard = useCallback(
     (episode: PodcastEpisode, index: number) => (
@@ -151,17 +141,17 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
         onPress={open}
         swipeable={remove !== ''}
         swipeLabel={remove}
-        onSwipeAction={drop}
+        onSwipeAction={forget}
       />
     ),
-    [open, drop, remove, listName],
+    [open, remove, listName],
   );
   return (
     <BegunList
       name="keep-listening"
       rows={shown}
-      isFirstRead={ids.length > 0 && !hasRead}
-      title={t('myLibrary.keepListening.headerCount', { count: rows.length })}
+      isFirstRead={ids.length > 0 && !rows && isFetching}
+      title={t('myLibrary.keepListening.headerCount', { count: shown.length })}
       renderCard={renderCard}
       refresh={refresh}
       onPressEmptyButton={openPodcasts}

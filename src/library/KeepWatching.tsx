@@ -1,28 +1,20 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { Analytics } from '@/analytics/Analytics';
-import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
-import { getLiveStoreDatabase } from '@/data/database/front';
-import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
-import { findVideosByIds, type VideoRecord } from '@/data/queries/videos';
+import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { ContentListThumbItemVideo } from '@/talks/cards/ContentListThumbItemVideo';
+import { talksAtHand, useTalkList } from '@/talks/queries';
+import { useBackfill } from '@/talks/useBackfill';
 import { useUserActivityVideoIds } from '@/talks/useUserActivityVideoIds';
 import { BegunList } from './kit/BegunList';
 import { useLibraryRefresh } from './kit/useLibraryRefresh';
-import { useRows } from './kit/useRows';
 import { useSourceContext } from './kit/useSourceContext';
 
 const forget = (id: string) => useVideosProgressStore.getState().videoProgressSet(id, 0);
+const NONE: readonly VideoRecord[] = [];
 const browse = (sourceContext: string) => NavigationService.navigateToDiscoverAndClear({ sourceContext });
-
-/** Those that the device knows wait for none that has to be fetched. */
-const readTalks = (ids: readonly string[]) => async (showMeanwhile: (known: readonly VideoRecord[]) => void) => {
-  const database = await getLiveStoreDatabase();
-  if (database) showMeanwhile(await findVideosByIds(database, ids));
-  return (await fetchVideosByIdsWithFallback(ids, 'UserActivityList.keepWatching')).videos;
-};
 
 /** Talks that were begun and not finished, the one watched last first. */
 export function UserActivityListKeepWatching() {
@@ -31,17 +23,16 @@ export function UserActivityListKeepWatching() {
   const ids = useUserActivityVideoIds('keepWatching');
   const [isBusy, setBusy] = useState(true);
   const refresh = useLibraryRefresh({ mode: 'server', isBusy });
-  const { refreshNonce } = refresh;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a pull reads them anew
-  const read = useMemo(() => (ids.length > 0 ? readTalks(ids) : null), [ids, refreshNonce]);
-  const { rows, hasRead } = useRows<VideoRecord>({
-    read,
-    setBusy,
-    onFailure: (error) => ErrorTracker.logError('UserActivityListKeepWatching.fetch', error, { videoIds: ids }),
+  // Those that the device knows wait for none that has to be fetched.
+  const { data: rows = NONE } = useTalkList(ids, {
+    placeholderData: (before) => talksAtHand(ids, before),
   });
-  // What has just left the list goes at once, though others are still being fetched.
-  const shown = useMemo(() => rows.filter(({ id }) => ids.includes(id)), [rows, ids]);
-
+  const { absentIds } = useBackfill(ids, {
+    fetchTag: 'UserActivityList.keepWatching',
+    failureTag: 'UserActivityListKeepWatching.fetch',
+    refreshNonce: refresh.refreshNonce,
+    setBusy,
+  });
   const open = useCallback(
     ({ id, slug }: VideoRecord) => {
       void Analytics.logEvent('library_keep_watching_selection', { talk_id: id, slug });
@@ -66,9 +57,10 @@ export function UserActivityListKeepWatching() {
   return (
     <BegunList
       name="keep-watching"
-      rows={shown}
-      isFirstRead={ids.length > 0 && (isBusy || !hasRead)}
-      title={t('myLibrary.keepWatching.headerCount', { count: shown.length })}
+      rows={rows}
+      // Whatever isn't known to be gone may still come.
+      isFirstRead={ids.some((id) => !absentIds.includes(id))}
+      title={t('myLibrary.keepWatching.headerCount', { count: rows.length })}
       renderCard={renderCard}
       refresh={refresh}
       onPressEmptyButton={browse}

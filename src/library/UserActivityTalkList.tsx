@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useReducer, useState } from 'react';
 import { View } from 'react-native';
 import { useDownloadStore } from '@/account/stores/downloads';
 import { useUserStore } from '@/account/stores/user';
@@ -7,18 +7,21 @@ import { topicClickEvent } from '@/analytics/eventHelpers';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useDownloadActions } from '@/downloads/DownloadProvider';
+import { namelessTalk } from '@/downloads/keptTalk';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
 import { ContentListThumbItemVideo } from '@/talks/cards/ContentListThumbItemVideo';
+import { rereadTalks } from '@/talks/rereadTalks';
+import { useBackfill } from '@/talks/useBackfill';
+import { KeptRoom } from '@/ui/KeptRoom';
+import { useHeldRows } from '@/ui/navigation/useHeldInSight';
 import { Typography } from '@/ui/Typography';
 import { Hr } from './kit/Hr';
 import { LIBRARY_TAB_HEADER_TITLE_TYPE, libraryTabHeaderStyles } from './kit/headerStyles';
 import { LibraryList } from './kit/LibraryList';
 import { ListEmptyComponent } from './kit/ListEmptyComponent';
 import { repeatSafeKeyExtractor } from './kit/repeatSafeKeyExtractor';
-import { rereadTalks } from './kit/rereadTalks';
 import { TopicsList } from './kit/TopicsList';
-import { useBackfill } from './kit/useBackfill';
 import { useLibraryRefresh } from './kit/useLibraryRefresh';
 import { useSourceContext } from './kit/useSourceContext';
 import { ALL_TOPICS, type TopicFilterEntry, useTopicsFromVideoIds } from './kit/useTopicsFromVideoIds';
@@ -69,7 +72,16 @@ function unsave(id: string): void {
 /** The talks that the user has saved. */
 export function UserActivityListSaved() {
   const savedList = useUserStore((user) => user.savedList);
-  return <TalkList settings={SAVED} storeIds={savedList} ids={savedList} onRemove={unsave} />;
+  const [ownChanges, countOwnChange] = useReducer((count: number) => count + 1, 0);
+  useEffect(
+    () =>
+      // A save that was made elsewhere comes into the list alone; one made here waits for its upload as well.
+      useUserStore.subscribe((user, before) => {
+        if (user.savedList !== before.savedList && user.activity.queued !== before.activity.queued) countOwnChange();
+      }),
+    [],
+  );
+  return <TalkList settings={SAVED} storeIds={savedList} ids={savedList} asked={ownChanges} onRemove={unsave} />;
 }
 
 /** The talks that are on the device or on their way to it. */
@@ -83,6 +95,7 @@ export function UserActivityListDownloaded() {
       settings={DOWNLOADED}
       storeIds={downloadedList}
       ids={isAuthenticated ? downloadedList : NONE}
+      asked={downloadedList.join()}
       onRemove={remove}
     />
   );
@@ -93,22 +106,25 @@ interface Props {
   /** The store's own list: its topics are read anew for each new one. */
   readonly storeIds: Ids;
   readonly ids: Ids;
+  /** Changes with what the reader does to the list, which shows at once; the rest waits until they look again. */
+  readonly asked: string | number;
   readonly onRemove: (id: string) => void;
 }
 
-function TalkList({ settings, storeIds, ids: given, onRemove }: Props) {
+function TalkList({ settings, storeIds, ids: given, asked, onRemove }: Props) {
   const t = useTranslate();
   const sourceContext = useSourceContext();
-  const ids = useMemo(() => given.map(String), [given]);
+  const newest = useMemo(() => given.map(String), [given]);
   const topics = useTopicsFromVideoIds(storeIds);
   const [isBusy, setBusy] = useState(false);
   const onPull = useCallback(() => {
-    if (settings.mode === 'local') rereadTalks(ids);
-  }, [settings, ids]);
+    if (settings.mode === 'local') rereadTalks(newest);
+  }, [settings, newest]);
   const refresh = useLibraryRefresh({ mode: settings.mode, onRefresh: onPull, isBusy });
+  const ids = useHeldRows(newest, String, `${asked} ${refresh.refreshNonce} ${refresh.refreshing}`);
   const { failureTag } = settings;
   const fetchTag = `UserActivityList.${settings.name}`;
-  useBackfill({ ids, refreshNonce: refresh.refreshNonce, setBusy, fetchTag, failureTag });
+  const { absentIds } = useBackfill(ids, { fetchTag, failureTag, refreshNonce: refresh.refreshNonce, setBusy });
 
   // The filter can be seen in English alone.
   const hasTopicRow = useAppLocale().startsWith('en');
@@ -140,6 +156,9 @@ function TalkList({ settings, storeIds, ids: given, onRemove }: Props) {
     (id: string, index: number) => (
       <ContentListThumbItemVideo
         id={id}
+        isOnItsWay
+        // Withdrawn everywhere: it can still be removed.
+        video={absentIds.includes(id) ? namelessTalk({ id }) : undefined}
         index={index}
         onPress={open}
         swipeable={remove !== ''}
@@ -147,7 +166,7 @@ function TalkList({ settings, storeIds, ids: given, onRemove }: Props) {
         onSwipeAction={onRemove}
       />
     ),
-    [open, onRemove, remove],
+    [absentIds, open, onRemove, remove],
   );
   const keyOf = useMemo(() => {
     const key = repeatSafeKeyExtractor(shown);
@@ -168,9 +187,9 @@ function TalkList({ settings, storeIds, ids: given, onRemove }: Props) {
               {t(settings.headerKey, { count: ids.length })}
             </Typography>
             {hasTopicRow && (
-              <View testID="LearningHub_TopicsList">
+              <KeptRoom usualHeight={TOPICS_HEIGHT} isKnown={topics.length > 0} testID="LearningHub_TopicsList">
                 <TopicsList data={topics} selectedTopicId={topic} onSelectTopic={selectTopic} />
-              </View>
+              </KeptRoom>
             )}
             <Hr style={HEADER_LINE} />
           </View>
@@ -187,6 +206,7 @@ function TalkList({ settings, storeIds, ids: given, onRemove }: Props) {
   );
 }
 
+const TOPICS_HEIGHT = 46;
 const HEADER_LINE = { marginTop: 16, marginBottom: 18 };
 
 export function filterByTopic(

@@ -8,6 +8,7 @@ import { queryClient } from '@/data/queries/client';
 import { gather } from '@/data/queries/gather';
 import { findTopicTagsByIds, type TopicTagRecord } from '@/data/queries/topics';
 import {
+  type DatabaseQueryOptions,
   type DatabaseQueryResult,
   databaseQueryOptions,
   useDatabaseQuery,
@@ -54,6 +55,29 @@ const videoOf = gather(
 );
 const readVideo = async (database: LiveStoreDatabase, id: string) =>
   (await videoOf(database, id)) ?? (await readKeptTalk(id));
+
+/** Begins the key of each list that holds its talks as records. */
+export const TALK_LIST = 'talkList';
+
+/** The talks of these ids that the device has, in their order. */
+export function useTalkList(
+  ids: readonly string[],
+  options: DatabaseQueryOptions<VideoRecord[]> = {},
+): DatabaseQueryResult<VideoRecord[]> {
+  return useDatabaseQuery([TALK_LIST, ids], (database) => readVideos(database, ids), options);
+}
+
+/** For a list that is still being read: its talks as far as earlier lists or cards have read them, from the first drawing on. */
+export function talksAtHand(ids: readonly string[], before: readonly VideoRecord[] = []): VideoRecord[] {
+  const known = new Map(before.map((video) => [video.id, video]));
+  return ids.flatMap((id) => known.get(id) ?? queryClient.getQueryData<VideoRecord | null>(videoQueryKey(id)) ?? []);
+}
+
+async function readVideos(database: LiveStoreDatabase, ids: readonly string[]): Promise<VideoRecord[]> {
+  const videos = new Map((await findVideosByIds(database, ids)).map((video) => [video.id, video]));
+  const all = await Promise.all(ids.map((id) => videos.get(id) ?? readKeptTalk(id)));
+  return all.filter((video) => video !== null);
+}
 
 /**
  * Reads what the cards of these talks show, all of them together: a card that is about to come into sight is then whole

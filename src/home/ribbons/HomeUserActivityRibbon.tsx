@@ -1,12 +1,9 @@
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { Analytics } from '@/analytics/Analytics';
-import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
-import { queryClient } from '@/data/queries/client';
-import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { videoQueryKey } from '@/talks/queries';
+import { useBackfill } from '@/talks/useBackfill';
 import { type UserActivity, useUserActivityVideoIds } from '@/talks/useUserActivityVideoIds';
 import { Ribbon, userListRibbon } from './Ribbon';
 
@@ -22,7 +19,7 @@ export function HomeUserActivityRibbon({ type }: { readonly type: UserActivity }
   const title = t(titleKey);
   const ribbon = useMemo(() => userListRibbon(`home_${identifier}`, title), [identifier, title]);
   const videoIds = useUserActivityVideoIds(type);
-  useBackfill(videoIds);
+  useBackfill(videoIds, { fetchTag: 'HomeUserActivityRibbon', failureTag: 'HomeUserActivityRibbon.backfill' });
   useImpression(analyticsType, videoIds.length);
 
   const open = useCallback(
@@ -38,23 +35,6 @@ export function HomeUserActivityRibbon({ type }: { readonly type: UserActivity }
   );
   if (videoIds.length === 0) return null;
   return <Ribbon title={title} identifier={identifier} ribbon={ribbon} contents={videoIds} onPress={open} />;
-}
-
-/** Lists come from an account and may name talks that this device has never heard of. */
-function useBackfill(videoIds: readonly string[]): void {
-  useEffect(() => {
-    if (videoIds.length === 0) return;
-    let isCurrent = true;
-    fetchVideosByIdsWithFallback(videoIds, 'HomeUserActivityRibbon')
-      .then(() => {
-        if (!isCurrent) return;
-        for (const id of videoIds) void queryClient.invalidateQueries({ queryKey: videoQueryKey(id), exact: true });
-      })
-      .catch((error: unknown) => ErrorTracker.logError('HomeUserActivityRibbon.backfill', error, { videoIds }));
-    return () => {
-      isCurrent = false;
-    };
-  }, [videoIds]);
 }
 
 /** One event in the life of a ribbon, when it first has something to show. */

@@ -4,6 +4,7 @@ import { type FlatList, StyleSheet, View } from 'react-native';
 import { topicClickEvent } from '@/analytics/eventHelpers';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { Screens } from '@/core/navigation/routes';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
 import { toAppUpperCase } from '@/i18n/upperCase';
@@ -141,16 +142,31 @@ export function Header({
   );
 }
 
+/** As high as what follows: the talks below it stay where they are. */
 function HeaderSkeleton({ isFull, hasChart }: { readonly isFull: boolean; readonly hasChart: boolean }) {
+  const t = useTranslate();
+  const isOffline = useRuntimeStore(({ isConnected }) => isConnected === false);
+  const hasCircle = isFull && hasChart;
+  const room = [styles.skeleton, hasCircle && styles.fullSkeleton];
+  if (isOffline) {
+    return (
+      <View style={[styles.offline, room]} testID="LearningHub_Offline">
+        <Typography type="body1" color="grey" textAlign="center">
+          {t('error.toasts.offline')}
+        </Typography>
+      </View>
+    );
+  }
   return (
-    <View style={styles.skeleton}>
+    <View style={room}>
       <View style={styles.skeletonTitle}>
         <Skeleton width={130} height={50} />
         <Skeleton width={230} height={50} />
         {isFull && <Skeleton width={150} height={24} />}
       </View>
-      {isFull && hasChart && (
+      {hasCircle && (
         <>
+          <Skeleton height={42} radius={8} />
           <Skeleton height={60} radius={8} />
           <Skeleton width={300} height={300} radius={150} style={styles.circle} testID="LearningHub_DonutSkeleton" />
         </>
@@ -163,6 +179,8 @@ const styles = StyleSheet.create({
   topics: { marginBottom: 24 },
   listTitle: { marginHorizontal: GUTTER_HORIZONTAL, marginTop: 12, marginBottom: 10 },
   skeleton: { paddingHorizontal: GUTTER_HORIZONTAL, gap: 24 },
+  fullSkeleton: { minHeight: 752 },
+  offline: { minHeight: 132, justifyContent: 'center' },
   skeletonTitle: { gap: 8 },
   circle: { alignSelf: 'center' },
 });

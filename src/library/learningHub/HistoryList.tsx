@@ -5,14 +5,15 @@ import { NavigationService } from '@/core/navigation/NavigationService';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { VideoList } from '@/talks/cards/VideoList';
+import { useBackfill } from '@/talks/useBackfill';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
 import { Typography } from '@/ui/Typography';
 import { Hr } from '../kit/Hr';
 import { LIBRARY_TAB_HEADER_TITLE_TYPE, libraryTabHeaderStyles } from '../kit/headerStyles';
-import { useBackfill } from '../kit/useBackfill';
 import { useLibraryRefresh } from '../kit/useLibraryRefresh';
 
 const open = ({ id }: VideoRecord) => NavigationService.navigateToVideo(id, { sourceContext: 'Library' });
+const ON_ITS_WAY = { isOnItsWay: true };
 const Separator = () => <Hr style={styles.line} />;
 
 /** The talks that were watched, the last one first. */
@@ -22,13 +23,13 @@ export function HistoryList() {
   const ids = useMemo(() => historyList.map(String), [historyList]);
   const [isBusy, setBusy] = useState(false);
   const { refreshing, onRefresh, refreshNonce } = useLibraryRefresh({ mode: 'server', isBusy });
-  useBackfill({
-    ids,
-    refreshNonce,
-    setBusy,
+  const { absentIds } = useBackfill(ids, {
     fetchTag: 'LearningHub.historyList',
     failureTag: 'LearningHub.HistoryList.backfill',
+    refreshNonce,
+    setBusy,
   });
+  const shown = useMemo(() => ids.filter((id) => !absentIds.includes(id)), [ids, absentIds]);
 
   return (
     <ScreenTemplate>
@@ -44,7 +45,8 @@ export function HistoryList() {
       <Hr style={styles.line} />
       <View style={styles.list}>
         <VideoList
-          data={ids}
+          data={shown}
+          renderingItemProps={ON_ITS_WAY}
           onPress={open}
           separators
           leadingSeparator={false}

@@ -7,6 +7,7 @@ import { ContentListThumbItemVideo } from '@/talks/cards/ContentListThumbItemVid
 import { useVideosFromNewest, useVideosFromUserList } from '@/talks/ribbonQueries';
 import { HorizontalRow, SurpriseMeButton } from '@/talks/surprise';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { useHeldInSight, useHeldRows } from '@/ui/navigation/useHeldInSight';
 import { useIsTablet } from '@/ui/tablet';
 import { LibraryList } from '../kit/LibraryList';
 import { summaryOf } from './figures';
@@ -16,6 +17,8 @@ import { useLearningHub } from './useLearningHub';
 import { useTopicTalks } from './useTopicTalks';
 
 const NONE: readonly VideoRecord[] = [];
+const idOf = ({ id }: VideoRecord) => id;
+const isUndefined = (value: unknown) => value === undefined;
 const keyOf = ({ id }: VideoRecord, index: number) => `${id}-${index}`;
 
 export function RecommendedTalksWithContents({ offersLearningHub }: { readonly offersLearningHub?: boolean }) {
@@ -50,7 +53,7 @@ export function RecommendedTalks({
   const { data, refresh } = useLearningHub();
   const { topic, hasMore, isLoadingMore, loadMore } = useTopicTalks();
   const topicTalks = useLearningHubStore((state) => state.topicTalks);
-  const { allTimeStatus, allTimeTotalTalks, loading, timeFrame } = data;
+  const { allTimeStatus, allTimeTotalTalks, timeFrame } = data;
   const summary = summaryOf(data);
   // A known total stays known while it is asked for anew, and when that fails.
   const isSettled = allTimeTotalTalks !== undefined || allTimeStatus === 'skipped';
@@ -58,15 +61,16 @@ export function RecommendedTalks({
   // Who may have a history is not greeted as a newcomer, and figures of another period never stand in for missing ones.
   const isUnknown = hasAnyWatchHistory ? !summary : !isSettled;
 
-  const isRecommended = userRecommendedVideos.length > 0;
+  // Both lists are read before either shows, and the one that shows stays: a pull alone exchanges it in sight.
+  const asked = `${refresh.refreshNonce} ${refresh.refreshing}`;
+  const found = isReading ? undefined : userRecommendedVideos.length > 0;
+  const isRecommended = useHeldInSight(found, isUndefined, asked);
+  const ownTalks = isRecommended ? userRecommendedVideos : videosFromNewest;
+  const heldTalks = useHeldRows(isRecommended === undefined ? NONE : ownTalks, idOf, asked);
   const choice = isRecommended
-    ? ({ name: 'Recommended', talks: userRecommendedVideos, title: t('user.recommended') } as const)
-    : ({ name: 'Newest', talks: videosFromNewest, title: t('home.newest') } as const);
-  const {
-    name: sourceContext,
-    talks,
-    title,
-  } = topic ? ({ name: 'History_secondary', talks: topicTalks, title: undefined } as const) : choice;
+    ? ({ name: 'Recommended', title: t('user.recommended') } as const)
+    : ({ name: 'Newest', title: t('home.newest') } as const);
+  const { name: sourceContext, title } = topic ? ({ name: 'History_secondary', title: undefined } as const) : choice;
 
   const topicName = topic?.name;
   const open = useCallback(
@@ -92,7 +96,7 @@ export function RecommendedTalks({
   );
   return (
     <LibraryList
-      data={talks}
+      data={topic ? topicTalks : heldTalks}
       keyOf={keyOf}
       renderCard={renderCard}
       gap={10}
@@ -103,7 +107,7 @@ export function RecommendedTalks({
         <Header
           title={title}
           data={summary}
-          loading={(!refresh.refreshing && loading) || isUnknown}
+          loading={isUnknown}
           selectedSegment={timeFrame}
           setSelectedSegment={(next) => useLearningHubStore.getState().setHubData({ timeFrame: next })}
           showDonutChart={offersLearningHub && !topic}

@@ -32,7 +32,8 @@ export function useLearningHub() {
     startForAccount(accountKey);
   }, [isOwn, accountKey]);
 
-  useEffect(() => {
+  // Before the page is painted, too: who has no figures is not kept waiting for them.
+  useLayoutEffect(() => {
     if (!isOwn) return;
     if (!isSessionCookieComplete(cookie)) {
       if (allTimeStatus !== 'skipped') useLearningHubStore.getState().setHubData({ allTimeStatus: 'skipped' });

@@ -19,6 +19,8 @@ export interface ContentListThumbItemVideoProps extends CardFields {
   readonly item?: VideoRecord | string | number | null;
   readonly id?: string | number;
   readonly onPress: (video: VideoRecord, index: number, source: string) => void;
+  /** The device may lack the talk of this id, which is being fetched then. */
+  readonly isOnItsWay?: boolean;
   /** The topic to show, where the talk has it. */
   readonly priorityTopicName?: string;
 }
@@ -37,7 +39,7 @@ function TalkCardById(props: ContentListThumbItemVideoProps) {
   const { data } = useVideo(props.id);
   if (data) return <TalkCard {...props} video={data} />;
   // A card that is being read keeps its place, else its list would take it for empty and draw many more at once.
-  return data === undefined ? (
+  return data === undefined || props.isOnItsWay ? (
     <View style={[props.wrapperStyle, props.sideBySide ? styles.ribbonPlace : styles.rowPlace]} />
   ) : null;
 }
@@ -46,6 +48,7 @@ function TalkCard({
   video,
   item: _item,
   id: _id,
+  isOnItsWay: _isOnItsWay,
   onPress,
   priorityTopicName,
   ...card
