@@ -39,7 +39,19 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
   control: async ({ server }, use) => use(controlOf(server)),
   // A browser with a folder of its own: in a private window the database would be ten times slower.
   context: async (
-    { control, hasFingers, baseURL, viewport, locale, timezoneId, colorScheme, hasTouch, permissions, launchOptions },
+    {
+      control,
+      hasFingers,
+      baseURL,
+      viewport,
+      locale,
+      timezoneId,
+      colorScheme,
+      hasTouch,
+      isMobile,
+      permissions,
+      launchOptions,
+    },
     use,
   ) => {
     await control.reset();
@@ -52,6 +64,7 @@ export const test = base.extend<Fixtures, WorkerFixtures>({
       timezoneId,
       colorScheme,
       hasTouch,
+      isMobile,
       permissions,
     });
     await context.addInitScript((isFinger) => {

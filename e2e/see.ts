@@ -95,3 +95,35 @@ export function findBadTexts(): string[] {
     );
   });
 }
+
+/**
+ * Buttons of the page in front that can't be tapped where one sees them: something lies over them, or they are beyond an
+ * edge and nothing scrolls. Runs in the page.
+ */
+export function findOutOfReach(): string[] {
+  const { width, height } = window.visualViewport as VisualViewport;
+  const canScroll = (element: Element) =>
+    (/auto|scroll/.test(getComputedStyle(element).overflowY) && element.scrollHeight > element.clientHeight) ||
+    (/auto|scroll/.test(getComputedStyle(element).overflowX) && element.scrollWidth > element.clientWidth);
+  const isSteady = (element: Element) => {
+    for (let around = element.parentElement; around; around = around.parentElement) if (canScroll(around)) return false;
+    return true;
+  };
+  const BUTTONS = 'button, a, input, [role=button], [role=tab], [role=checkbox]';
+  /** A large one may have smaller ones on it. */
+  const isOn = (small: DOMRect | undefined, large: DOMRect) =>
+    small !== undefined && small.width < large.width && small.top >= large.top && small.bottom <= large.bottom;
+  return [...document.querySelectorAll<HTMLElement>(BUTTONS)]
+    .filter((button) => button.checkVisibility({ visibilityProperty: true, opacityProperty: true }))
+    .filter((button) => !button.closest('[aria-hidden=true], [inert]') && isSteady(button))
+    .filter((button) => getComputedStyle(button).pointerEvents !== 'none')
+    .filter((button) => {
+      const box = button.getBoundingClientRect();
+      const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+      if (box.width === 0 || x < 0 || x > width) return false; // a page that a swipe brings in
+      const hit = document.elementFromPoint(x, y);
+      if (y < 0 || y > height || !hit) return true;
+      return !button.contains(hit) && !isOn(hit.closest(BUTTONS)?.getBoundingClientRect(), box);
+    })
+    .map((button) => `${button.dataset.testid ?? ''} ${button.ariaLabel ?? button.textContent}`);
+}

@@ -1,5 +1,6 @@
 import { page } from '../page';
 import { addSwitch, recordCall } from '../testConsole';
+import { pressBack } from './pressBack';
 import type { BackButton } from './types';
 
 const listeners: (() => boolean)[] = [];
@@ -14,9 +15,6 @@ page?.addEventListener('keyup', (event) => {
   if (isBrowsersOwn) leavePage();
 });
 
-const pressBack = () => {
-  page?.document.body.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape', bubbles: true }));
-};
 addSwitch('pressBack', pressBack);
 
 // Where the app has a browser's tab to itself, the browser's own Back is the phone's key: each press takes one of the

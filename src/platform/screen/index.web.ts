@@ -1,6 +1,7 @@
 import { createSource } from '../observable';
 import { page } from '../page';
 import { recordCall } from '../testConsole';
+import { setFullScreen } from './fullScreen';
 import { measures } from './measures.web';
 import type { Orientation, Screen, ScreenMeasures } from './types';
 
@@ -18,9 +19,10 @@ export const screen: Screen = {
     subscribe: orientation.subscribe,
     async lock(to) {
       recordCall('screen', 'lock', [to]);
+      if (!page || page.parent === page) return setFullScreen(to === 'landscape-left');
       // A page can't turn itself, but the device page around it can.
       const orientationLock = to === 'landscape-left' ? 'landscape' : to;
-      if (page && page.parent !== page) page.parent.postMessage({ orientationLock }, page.location.origin);
+      page.parent.postMessage({ orientationLock }, page.location.origin);
     },
   },
 };
