@@ -30,6 +30,8 @@ for (const { name, viewport } of [
     }) => {
       await page.goto('/');
       await settleInvitation(page);
+      // Else what waits at the side makes the page larger than the screen, and nothing scrolls it.
+      expect(await page.evaluate(() => [innerWidth, innerHeight])).toEqual(Object.values(viewport));
       await everyButtonIsInReach(page);
       await page.getByTestId('WelcomeScreen').getByTestId('Next').tap();
       await page.getByText('Science', { exact: true }).tap();
