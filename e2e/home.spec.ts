@@ -167,4 +167,17 @@ test('with an account: what is recommended stands first, and the own talks play 
   await expect
     .poll(() => control.events('home_ribbon_selection'))
     .toMatchObject([{ ribbon_type: 'keep_watching', talk_id: id }]);
+
+  // Two days later the service for flags fails at a start.
+  await control.clearFaults();
+  await control.fault({ host: 'flags', status: 503 });
+  await app.evaluate(async () => {
+    const name = 'growthbook_features_cache_v1';
+    const entries: [string, object][] = JSON.parse((await window.__platform.keyValue())[name] ?? '');
+    const staleAt = new Date(Date.now() - 2 * 86_400_000);
+    const aged = JSON.stringify(entries.map(([key, entry]) => [key, { ...entry, staleAt }]));
+    await window.__platform.setKeyValue({ [name]: aged });
+  });
+  await startAgain(app);
+  await expect.poll(() => sections(app)).toContain('Keep Watching');
 });

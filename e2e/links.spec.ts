@@ -86,8 +86,13 @@ test('notifications are turned on and off as a whole and by kind, as far as the 
     window.__platform.setAppState('active');
   });
   await expect(page).toContainText('All notifications off');
+  const goToSettings = page.getByTestId('NotificationPreference_GoToSettingsButton');
   await page.getByTestId('Notifications_AllToggle').click();
-  await page.getByTestId('NotificationPreference_GoToSettingsButton').click();
+  await expect(goToSettings).toBeVisible();
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(goToSettings).toBeHidden(); // and the page is still there
+  await page.getByTestId('Notifications_AllToggle').click();
+  await goToSettings.click();
   await app.getByTestId('NotificationPermission_Allow').click();
   await expect(page).toContainText('All notifications on');
 

@@ -71,6 +71,9 @@ setPolyfills({
 });
 configureCache({ cacheKey: GROWTHBOOK_FEATURES_CACHE_KEY, staleTTL: 60_000, maxAge: 86_400_000 });
 
+/** Then home is drawn with the flags of the last run. */
+const LONGEST_WAIT_MS = 5_000;
+
 const gb = new GrowthBook({
   apiHost: HOSTS.flags,
   clientKey: resolveGrowthbookClientKey(),
@@ -79,9 +82,25 @@ const gb = new GrowthBook({
   onFeatureUsage: trackFeatureUsage,
 });
 
+type Payload = Parameters<GrowthBook['setPayload']>[0];
+
+/** What the service answered last, however long ago. The client itself forgets it after a day. */
+async function readLastAnswer(): Promise<Payload | undefined> {
+  try {
+    const entries = JSON.parse((await keyValue.get(GROWTHBOOK_FEATURES_CACHE_KEY)) ?? '[]');
+    const [, entry] = entries.find(([key]: [string]) => key.endsWith(`||${resolveGrowthbookClientKey()}`)) ?? [];
+    return entry?.data?.features ? entry.data : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 async function initGrowthBook(isShown: () => boolean): Promise<void> {
   try {
-    const result = await gb.init({ streaming: true });
+    const last = await readLastAnswer();
+    const result = await gb.init({ streaming: true, timeout: last && LONGEST_WAIT_MS });
+    // Without an answer the client takes it that there are no flags. Nobody has seen that yet.
+    if (!result.success && last) await gb.setPayload(last);
     if (!isShown()) return;
     if (result.success) logWithColor('[GrowthBook] SDK initialized successfully', 'green');
     else console.error('[GrowthBook] SDK initialization failed', result);

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import * as databaseFront from '@/data/database/front';
 import * as fetching from '@/data/queries/fetchAndPersistVideo';
 import { http } from '@/platform/http';
@@ -131,9 +132,13 @@ describe('podcast links', () => {
     ],
     [{ text: meta('title', 'One') + meta('description', 'listen to Us') }, { fallbackReason: 'missing_metadata' }],
     [{ status: 404 }, { fallbackReason: 'http_error' }],
+    [{ status: 503 }, { fallbackReason: 'http_error', mayPass: true }],
     [{ ok: false, reason: 'timeout' }, { fallbackReason: 'timeout' }],
     [{ ok: false, reason: 'tooLarge' }, { fallbackReason: 'response_too_large' }],
-    [{ ok: false, reason: 'noNetwork' }, { fallbackReason: 'network_error' }],
+    [
+      { ok: false, reason: 'noNetwork' },
+      { fallbackReason: 'network_error', mayPass: true },
+    ],
   ])('an answer %o gives %o', async (answer, resolution) => {
     const request = vi
       .spyOn(http, 'request')
@@ -184,6 +189,37 @@ describe('on the way to a talk', () => {
     expect(logError).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ message: 'Failed to display' }), {
       context: expect.objectContaining({ failedCount: 10, talkIdentifier: '7', field: 'id' }),
     });
+  });
+
+  it('a link tapped without a network opens once there is one and somebody looks, unless they have gone on', async () => {
+    const page = vi.spyOn(NavigationService, 'getCurrentRoute').mockReturnValue({ name: 'HomeScreen' } as never);
+    const listen = vi.spyOn(http, 'request').mockResolvedValue({ ok: false, reason: 'noNetwork', message: '' });
+    const inAGap = async (url: string) => {
+      useRuntimeStore.setState({ isConnected: false, appState: 'active' });
+      fetchTalk.mockRejectedValue(new Error('no network'));
+      expect(await handle(url)).toBe(1); // nobody asks as long as there is none
+      useRuntimeStore.setState({ isConnected: true, appState: 'background' });
+      expect(waiting).toBeNull();
+      fetchTalk.mockResolvedValue({ id: '7', slug: 'seven' } as never);
+      useRuntimeStore.setState({ appState: 'active' });
+      return waiting as unknown as PendingDeepLinkEvent;
+    };
+    for (const url of ['https://vyk.example/talks/7', 'vyk://videos/seven-7']) {
+      await processPendingEvent(await inAGap(url), null, setPending as never);
+      expect(openTalk).toHaveBeenCalledExactlyOnceWith('7', { sourceContext: 'deeplink' });
+      openTalk.mockClear();
+    }
+    const event = await inAGap('https://vyk.example/talks/7');
+    page.mockReturnValue({ name: 'PodcastListScreen' } as never);
+    await processPendingEvent(event, null, setPending as never);
+    expect(openTalk).not.toHaveBeenCalled();
+
+    await inAGap('https://pod.vyk.example/Ab3');
+    expect(browser).not.toHaveBeenCalled();
+    listen.mockResolvedValue({ ok: true, status: 503, text: '', headers: {}, setCookie: '', url: '' });
+    expect(await handle('https://pod.vyk.example/Ab3')).toBe(10);
+    expect(browser).toHaveBeenCalledExactlyOnceWith('https://pod.vyk.example/Ab3');
+    for (const spy of [page, listen]) spy.mockRestore();
   });
 
   it('what was found waits for the tabs without being looked for again, and a newer link stays', async () => {

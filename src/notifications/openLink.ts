@@ -5,11 +5,14 @@ import { Analytics } from '@/analytics/Analytics';
 import { DEEP_LINKS } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { INSIDE_ROUTE, NavigationService } from '@/core/navigation/NavigationService';
+import { getRuntimeStore, useRuntimeStore } from '@/core/stores/runtimeStore';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
+import { queryClient } from '@/data/queries/client';
 import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo';
+import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
 import { findLatestPodcastEpisodeByTitle, findPodcastByTitle } from '@/data/queries/podcasts';
-import { findVideoById } from '@/data/queries/videos';
+import type { VideoRecord } from '@/data/queries/videos';
 import { links } from '@/platform/links';
 import type { IsCurrent, LinkTarget, PendingDeepLinkEvent, SetPendingEvent } from './pendingLink';
 import { isMagellanPodcastUrl, resolveMagellanPodcastLink } from './podcastLinks';
@@ -32,6 +35,8 @@ interface Missing {
   readonly kind: 'missing';
   readonly talkIdentifier?: string;
   readonly field?: 'id' | 'slug';
+  /** What opens in its place after the last try. */
+  readonly openInstead?: () => void | Promise<void>;
 }
 
 /** Opens what a link leads to, or tries again in a second. Never rejects. */
@@ -41,6 +46,11 @@ export async function processPendingEvent(
   setPendingEvent: SetPendingEvent,
   isCurrent: IsCurrent = () => true,
 ): Promise<void> {
+  const tryAgain = (next: PendingDeepLinkEvent) =>
+    onceWorthATry(() => {
+      // A newer link that waits by now stays.
+      if (isCurrent()) setPendingEvent((waiting) => waiting ?? next);
+    });
   try {
     const url = event.url && decodeSailthruUrl(event.url);
     if (!url) return;
@@ -50,28 +60,49 @@ export async function processPendingEvent(
       return;
     }
     const target = event.target ?? (isListenLink ? await findEpisode(url, isCurrent) : await findTarget(url));
-    if (!target || !isCurrent()) return;
-    if (target.kind !== 'missing' && isWayOpen(target, profile)) {
+    // Who has gone on to something else meanwhile is not called back.
+    if (!target || !isCurrent() || (event.page !== undefined && event.page !== pageInSight())) return;
+    if (target.kind === 'missing') {
+      // That there is no network says nothing about the service.
+      const failedCount = (event.failedCount ?? 0) + (isOnline() ? 1 : 0);
+      if (failedCount < MAX_FAILURES) {
+        tryAgain({ url, failedCount, page: event.page ?? pageInSight() });
+        return;
+      }
+      reportGivenUp(url, failedCount, target, profile);
+      await target.openInstead?.();
+    } else if (isWayOpen(target, profile)) {
       await open(target, isCurrent);
       if (isCurrent()) Analytics.setSessionSource('deeplink');
-      return;
+    } else {
+      tryAgain({ url, target });
     }
-    const failedCount = (event.failedCount ?? 0) + (target.kind === 'missing' ? 1 : 0);
-    if (failedCount >= MAX_FAILURES) {
-      reportGivenUp(url, failedCount, target, profile);
-      if (isListenLink) await openInBrowser(url);
-      return;
-    }
-    const next = { url, failedCount, ...(target.kind !== 'missing' && { target }) };
-    setTimeout(() => {
-      // A newer link that waits by now stays.
-      if (isCurrent()) setPendingEvent((waiting) => waiting ?? next);
-    }, RETRY_MS);
   } catch (error) {
     const method = 'urlEventReceived';
     const component = `${COMPONENT}.${method}`;
     report(error, { error, component, method, componentAndMethod: component, eventUrl: redactLinkForLog(event.url) });
   }
+}
+
+const isOnline = () => getRuntimeStore().isConnected !== false;
+
+/** A second from now, or as soon after it as there is a network and somebody who looks. */
+function onceWorthATry(retry: () => void): void {
+  const isWorthIt = () => isOnline() && getRuntimeStore().appState !== 'background';
+  setTimeout(() => {
+    if (isWorthIt()) return retry();
+    const stop = useRuntimeStore.subscribe(() => {
+      if (!isWorthIt()) return;
+      stop();
+      retry();
+    });
+  }, RETRY_MS);
+}
+
+/** Undefined as long as nobody has entered the app: it goes on from there by itself. */
+function pageInSight(): string | undefined {
+  const route = NavigationService.isInside() ? NavigationService.getCurrentRoute() : undefined;
+  return route && `${route.name} ${NavigationService.getParam('id', '')}`;
 }
 
 /** Whoever is signed in is taken to a place of the app from its sign-in pages, too, once the tabs are there below them. */
@@ -110,19 +141,15 @@ async function findTarget(url: string): Promise<LinkTarget | Missing | undefined
 }
 
 /** These links come from the app's own older messages, so one without its talk still leads home. */
-async function findNumberedTalk(number: number): Promise<LinkTarget> {
-  const database = await getLiveStoreDatabase();
+async function findNumberedTalk(number: number): Promise<LinkTarget | Missing> {
   const id = String(number);
-  const stored = database && (await findVideoById(database, id));
+  const openHome = () => NavigationService.navigateToHome();
+  const talk = await lookUp('id', id);
+  if (talk === undefined) return { kind: 'missing', talkIdentifier: id, field: 'id', openInstead: openHome };
   return {
     kind: 'route',
     record: { screen: 'VideoScreen', video_id: number },
-    async open(isCurrent) {
-      const talk = stored ?? (database && (await fetchAndPersistVideoFromApi(database, id).catch(() => null)));
-      if (!isCurrent()) return;
-      if (talk) NavigationService.navigateToVideo(talk.id, SOURCE);
-      else NavigationService.navigateToHome();
-    },
+    open: () => (talk ? NavigationService.navigateToVideo(talk.id, SOURCE) : openHome()),
   };
 }
 
@@ -132,25 +159,37 @@ async function findTalk(url: string): Promise<LinkTarget | Missing | undefined> 
   if (!talkIdentifier) throw new Error('urlObj has no talkIdentifier');
   if (talkIdentifier === 'INVALID') return undefined;
   const field = /^\d+$/.test(talkIdentifier) ? 'id' : 'slug';
-  const missing: Missing = { kind: 'missing', talkIdentifier, field };
+  const talk = await lookUp(field, talkIdentifier);
+  if (talk === undefined) return { kind: 'missing', talkIdentifier, field };
+  return talk ? { kind: 'talk', id: talk.id, slug: talk.slug, searchParams } : undefined;
+}
+
+/** null where there is no such talk; undefined while nobody can tell. */
+async function lookUp(field: 'id' | 'slug', identifier: string): Promise<VideoRecord | null | undefined> {
   const database = await getLiveStoreDatabase();
-  if (!database) return missing;
-  const stored = await findVideoByIdOrSlug(database, field, talkIdentifier);
-  try {
-    const talk = stored ?? (await fetchAndPersistVideoFromApi(database, talkIdentifier, field));
-    return talk ? { kind: 'talk', id: talk.id, slug: talk.slug, searchParams } : undefined;
-  } catch {
-    return missing;
-  }
+  if (!database) return undefined;
+  const stored = await findVideoByIdOrSlug(database, field, identifier);
+  if (!stored) return fetchAndPersistVideoFromApi(database, identifier, field).catch(() => undefined);
+  completeTalk(stored.id).catch((error) => report(error, { component: COMPONENT, method: 'completeTalk' }));
+  return stored;
+}
+
+/** A talk of which only a part had come opens with that, and shows the rest once it is there. */
+async function completeTalk(id: string): Promise<void> {
+  await fetchVideosByIdsWithFallback([id], COMPONENT);
+  await queryClient.invalidateQueries({ queryKey: ['video', id] });
 }
 
 /** The episode of a shared podcast link; without one the browser shows the link. */
 async function findEpisode(url: string, isCurrent: IsCurrent): Promise<LinkTarget | Missing | undefined> {
   try {
+    const missing: Missing = { kind: 'missing', openInstead: () => openInBrowser(url) };
     const database = await getLiveStoreDatabase();
-    if (!database) return { kind: 'missing' };
+    if (!database) return missing;
     const titles = await resolveMagellanPodcastLink(url);
     if (!isCurrent()) return undefined;
+    // Without a network the browser would only show that there is none.
+    if (titles.fallbackReason && (titles.mayPass || !isOnline())) return missing;
     const found = titles.fallbackReason ?? (await findByTitles(database, titles));
     if (!isCurrent()) return undefined;
     if (typeof found !== 'string') return found;

@@ -8,6 +8,8 @@ export interface PendingDeepLinkEvent {
   readonly failedCount?: number;
   /** What an earlier try has found; only the way there was still closed. */
   readonly target?: LinkTarget;
+  /** The page that was in sight when a try first failed. */
+  readonly page?: string;
 }
 
 export type SetPendingEvent = Dispatch<SetStateAction<PendingDeepLinkEvent | null>>;

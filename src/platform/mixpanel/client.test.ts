@@ -36,7 +36,9 @@ it('keeps what was stored, and what is told before that was read', async () => {
 });
 
 it('keeps the last 500 events of a long time without a service, and delivers each once', async () => {
+  const set = vi.spyOn(keyValue, 'set');
   await Promise.all(Array.from({ length: 700 }, (_, index) => client.track(`event ${index}`, { index })));
+  expect(set.mock.calls.filter(([key]) => key.endsWith('_QUEUE')).length).toBeLessThan(100); // not whole at each event
   await client.flush();
   await client.flush();
   const stored = JSON.parse((await keyValue.get(`MIXPANEL_${TOKEN}_/track/_QUEUE`)) ?? '[]');

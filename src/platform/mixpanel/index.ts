@@ -6,13 +6,14 @@ import { appState } from '../appState';
 import { http } from '../http';
 import { keyValue } from '../keyValue';
 import { createDelivery } from './delivery';
+import { saveNowAndThen } from './saveNowAndThen';
 import type { CreateMixpanel, MixpanelClient } from './types';
 
 const EVENTS = '/track/';
 const PEOPLE = '/engage/';
 /** What the SDK sends at a time; these may be under way. */
 const BATCH = 50;
-/** Each call writes its whole queue to the device. Without a service the oldest of it goes. */
+/** Without a service the oldest of it goes. */
 const LONGEST_QUEUE = 500;
 
 const storage = {
@@ -33,7 +34,9 @@ async function shorten(token: string, type: string): Promise<void> {
 /** The service's SDK in its JavaScript mode, the same on every platform. */
 export const createMixpanel: CreateMixpanel = ({ token, serverUrl, superProperties, isLogging }) => {
   // The SDK opens its storage without a token when it is left to itself, and keeps somebody called "undefined".
-  MixpanelPersistent.getInstance(storage, token);
+  const persistent = MixpanelPersistent.getInstance(storage, token);
+  const saving = saveNowAndThen(persistent.saveQueue.bind(persistent));
+  persistent.saveQueue = saving.save;
   const sdk = new MixpanelMain(token, true, storage);
   if (isLogging) sdk.setLoggingEnabled(token, true);
 
@@ -74,6 +77,7 @@ export const createMixpanel: CreateMixpanel = ({ token, serverUrl, superProperti
     getDeviceId: () => call(() => sdk.getDeviceId(token)),
     async flush() {
       await Promise.allSettled(underWay);
+      await saving.saveAll();
       sdk.flush(token);
     },
     people: {

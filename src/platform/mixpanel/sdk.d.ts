@@ -20,7 +20,11 @@ declare module 'mixpanel-react-native/javascript/mixpanel-queue' {
 }
 
 declare module 'mixpanel-react-native/javascript/mixpanel-persistent' {
-  export const MixpanelPersistent: { getInstance(storage: object, token: string): unknown };
+  export interface Persistent {
+    /** Writes the whole queue to the device; the SDK calls it at each change. */
+    saveQueue(token: string, type: string, queue: readonly unknown[]): Promise<void>;
+  }
+  export const MixpanelPersistent: { getInstance(storage: object, token: string): Persistent };
 }
 
 /** The SDK in JavaScript. Unlike the class in front of it, it tells when a call is done. */
