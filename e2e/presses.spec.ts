@@ -1,9 +1,17 @@
-import { enterAsGuest } from './account';
+import type { Locator, Page } from '@playwright/test';
+import { enterAsGuest, settleInvitation, startAsGuest } from './account';
 import { expect, test } from './fixtures';
+import { seePlaying } from './see';
 
 // What a finger presses that is faster than what it sees.
 
 test.use({ hasFingers: true });
+
+declare global {
+  interface Window {
+    pressed: Set<Element>;
+  }
+}
 
 test('an invitation that comes under a tapping finger is not answered by it', async ({ app }) => {
   await enterAsGuest(app);
@@ -35,4 +43,183 @@ test('an invitation that comes under a tapping finger is not answered by it', as
   await expect(maybeLater).toBeVisible();
   await maybeLater.click();
   await expect(maybeLater).toHaveCount(0);
+});
+
+interface Control {
+  /** Its test id, or that of what it lies in. */
+  readonly name: string;
+  readonly x: number;
+  readonly y: number;
+}
+
+const CONTROLS = ['button', 'checkbox', 'link', 'menuitem', 'radio', 'switch', 'tab']
+  .map((role) => `[role=${role}]:not([aria-disabled=true]), `)
+  .join('')
+  .concat('input');
+
+/** What can be pressed, as a person finds it: in sight, and not covered. Runs in the page, as the next one does. */
+function findControls(controls: string): Control[] {
+  return [...document.querySelectorAll(controls)].flatMap((control) => {
+    const { x, y, width, height } = control.getBoundingClientRect();
+    const middle = { x: x + width / 2, y: y + height / 2 };
+    if (!control.contains(document.elementFromPoint(middle.x, middle.y))) return [];
+    const name = control.closest('[data-testid]')?.getAttribute('data-testid') ?? '';
+    return [{ name, ...middle }];
+  });
+}
+
+/** Notes from now on what takes a press or, being a text field, the focus. */
+function notePresses(controls: string): void {
+  const pressed = new Set<Element>();
+  const note = ({ target }: Event) => {
+    const control = (target as Element).closest(controls);
+    if (control) pressed.add(control);
+  };
+  document.addEventListener('click', note, { capture: true });
+  document.addEventListener('focusin', (event) => event.target instanceof HTMLInputElement && note(event));
+  Object.assign(window, { pressed });
+}
+
+type Place = Pick<Control, 'x' | 'y'>;
+
+/** Two taps, whatever lies there by the second. They state their times, so that a busy machine is as fast. */
+async function doubleTap(
+  app: Page,
+  first: Place,
+  gapMs: number,
+  {
+    second = first,
+    wait = () => app.waitForTimeout(gapMs - 40),
+  }: { second?: Place; wait?: () => Promise<unknown> } = {},
+): Promise<void> {
+  const session = await app.context().newCDPSession(app);
+  const start = Date.now();
+  const tap = async ({ x, y }: Place, atMs: number) => {
+    const finger = { x, y, button: 'left', buttons: 1, clickCount: 1 } as const;
+    await session.send('Input.dispatchMouseEvent', { ...finger, type: 'mousePressed', timestamp: atMs / 1000 });
+    await session.send('Input.dispatchMouseEvent', { ...finger, type: 'mouseReleased', timestamp: atMs / 1000 + 0.04 });
+  };
+  await tap(first, start);
+  await wait();
+  await tap(second, start + gapMs);
+  await session.detach();
+}
+
+const GAPS = [80, 130, 250];
+
+/** Double taps on two controls of each kind, and what they pressed beside what they hit. */
+async function findStrayPresses(app: Page, open: () => Promise<unknown>): Promise<string[]> {
+  const find = async (name: string) =>
+    (await app.evaluate(findControls, CONTROLS)).find((control) => control.name === name);
+  /** After a press the page may be covered, or another one may be in front. */
+  const reach = async (name: string) => {
+    for (let tries = 0; tries < 30; tries++) {
+      const control = await find(name);
+      if (control) return control;
+      if (tries % 10 === 9) await open();
+      else if (tries % 3 === 2) await app.evaluate(() => window.__platform.pressBack());
+      await app.waitForTimeout(150);
+    }
+    throw new Error(`not there any more: ${name}`);
+  };
+  await open();
+  await expect.poll(async () => (await app.evaluate(findControls, CONTROLS)).length).toBeGreaterThan(1);
+  const kinds = new Map<string, number>();
+  const controls = (await app.evaluate(findControls, CONTROLS)).filter(({ name }) => {
+    const kind = name.split('_')[0] ?? '';
+    kinds.set(kind, (kinds.get(kind) ?? 0) + 1);
+    return Number(kinds.get(kind)) <= 2;
+  });
+  const strays: string[] = [];
+  for (const [index, { name }] of controls.entries()) {
+    const control = await reach(name);
+    await app.evaluate(() => window.pressed.clear());
+    await doubleTap(app, control, GAPS[index % GAPS.length] as number);
+    const others = await app.evaluate(() =>
+      [...window.pressed].slice(1).map(({ outerHTML }) => outerHTML.slice(0, 300)),
+    );
+    strays.push(...others.map((other) => `${name}: ${other}`));
+  }
+  return strays;
+}
+
+const browse = (app: Page) => app.getByTestId('BottomTab_Discover').click();
+const seen = (app: Page, name: string) => app.getByTestId(name).locator('visible=true').first().waitFor();
+
+const PLACES: Readonly<Record<string, (app: Page) => Promise<unknown>>> = {
+  async 'the page of a talk'(app) {
+    await app.evaluate(() => window.__app.navigation.navigateToVideo('70101', { startPlaying: false }));
+    await seen(app, 'VideoScreen_Title');
+  },
+  async 'the chosen filters'(app) {
+    await browse(app);
+    if (await app.getByTestId('Pill').first().isVisible()) return;
+    await app.getByTestId('DiscoverFilterTopics').click();
+    await app.getByTestId('FilterList').getByText('science', { exact: true }).click();
+    await app.getByTestId('FilterList_Done').click();
+    await seen(app, 'Pill');
+  },
+  async 'a list of filters'(app) {
+    await browse(app);
+    await app.getByTestId('DiscoverFilterTopics').click();
+    await app.getByTestId('FilterList').getByText('science', { exact: true }).waitFor();
+  },
+  async 'the search'(app) {
+    await browse(app);
+    await app.getByTestId('Discover_SearchInput').fill('light');
+    await seen(app, 'SearchResult');
+  },
+  async 'the menu of a card'(app) {
+    await app.getByTestId('BottomTab_Home').click();
+    await app.getByTestId('Spotlight').getByTestId('ContentDropDown_MenuButton').click();
+    await seen(app, 'ContentDropDown_Menu');
+  },
+};
+
+for (const [place, open] of Object.entries(PLACES)) {
+  test(`a double tap presses one control: ${place}`, async ({ app }) => {
+    await app.addInitScript(notePresses, CONTROLS);
+    await startAsGuest(app);
+    expect(await findStrayPresses(app, () => open(app))).toEqual([]);
+  });
+}
+
+test('a double tap presses one control: the first tour', async ({ app }) => {
+  await settleInvitation(app);
+  await app.addInitScript(notePresses, CONTROLS);
+  const steps = [
+    () => app.reload(),
+    () => app.getByTestId('Next').first().click(),
+    () => app.getByTestId('Topics_SkipWrapper').getByTestId('SkipSignInLink').click(),
+  ];
+  for (const end of steps.keys()) {
+    const open = async () => {
+      for (const step of steps.slice(0, end + 1)) await step();
+    };
+    expect(await findStrayPresses(app, open)).toEqual([]);
+  }
+});
+
+const middleOf = async (target: Locator): Promise<Place> => {
+  const { x, y, width, height } = (await target.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  return { x: x + width / 2, y: y + height / 2 };
+};
+
+test('quick presses that are meant count: pause once the controls are there, × beside it in the bar', async ({
+  app,
+}) => {
+  await enterAsGuest(app);
+  await app.evaluate(() => window.__app.navigation.navigateToVideo('70101', { startPlaying: true }));
+  const video = app.getByTestId('Player_HlsVideo');
+  await seePlaying(video);
+  const isPaused = () => video.evaluate((element) => (element as HTMLVideoElement).paused);
+  const picture = await middleOf(app.getByTestId('Player_ControlsShow'));
+  await doubleTap(app, picture, 250, { wait: () => app.getByTestId('ControlsPlayPause').waitFor() });
+  await expect.poll(isPaused).toBe(true);
+
+  await app.getByTestId('BottomTab_Podcasts').click();
+  const pause = app.getByTestId('MiniPlayer_PlayPause');
+  await pause.click({ trial: true });
+  await doubleTap(app, await middleOf(pause), 250, { second: await middleOf(app.getByTestId('MiniPlayer_Close')) });
+  await expect(pause).toHaveCount(0);
 });
