@@ -94,3 +94,15 @@ test('a talk on YouTube that was paused with its own button rests when its page 
   expect(await isResting(film)()).toBe(true);
   expect(await countOf(app, control, 'player_start')).toBe(1);
 });
+
+test('a talk on YouTube that was opened in a gap plays when the network is back', async ({ app, control }) => {
+  await enterAsGuest(app);
+  await control.fault({ host: 'youtube', drop: true });
+  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+  await open(app, TALK);
+  await expect(app.getByTestId('Youtube_Frame')).toBeVisible();
+  await expect.poll(async () => (await control.log('youtube')).length).toBeGreaterThan(0);
+  await control.clearFaults();
+  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
+  await expect.poll(timeIn(await filmOf(app))).toBeGreaterThan(0);
+});

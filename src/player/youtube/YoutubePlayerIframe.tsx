@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { DEVICE_ORIENTATIONS, IMediaPlayerPlaybackState } from '@/core/enums';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { backButton } from '@/platform/backButton';
 import { YoutubeFrame } from '@/platform/youtubePlayer';
@@ -71,6 +72,26 @@ function usePictureSize(isFull: boolean) {
   return { width: Math.min(width, (height * 16) / 9), height: Math.min(height, (width * 9) / 16) };
 }
 
+/**
+ * Raised for a player that lost the network before it was ready: its page doesn't try again by itself. It does so in sight,
+ * since it then begins to play.
+ */
+function useLoadCount(isReady: boolean): number {
+  const isConnected = useRuntimeStore((state) => state.isConnected !== false);
+  const isInSight = useRuntimeStore((state) => state.appState !== 'background');
+  const isBroken = useRef(false);
+  const [count, setCount] = useState(0);
+  useEffect(() => {
+    if (isReady) isBroken.current = false;
+    else if (!isConnected) isBroken.current = true;
+    else if (isBroken.current && isInSight) {
+      isBroken.current = false;
+      setCount((loads) => loads + 1);
+    }
+  }, [isReady, isConnected, isInSight]);
+  return count;
+}
+
 /** YouTube's own player, with a full screen that follows the session's mode. */
 export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, listeners }: YoutubePlayerIframeProps) {
   const { youtubeIdentifier = '', title = '', initialProgress, startSec = 0 } = currentMedia;
@@ -82,6 +103,7 @@ export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, l
   const followed = useRef<FollowedPlayback>(undefined);
   const [isPrepared, setPrepared] = useState(false);
   const [parameters] = useState(() => ({ ...PARAMETERS, ...(startSec >= 1 && { start: Math.floor(startSec) }) }));
+  const loadCount = useLoadCount(isPrepared);
   const isPlayable = isIdentifier(youtubeIdentifier);
 
   useEffect(() => {
@@ -123,6 +145,7 @@ export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, l
       <View style={[styles.picture, size]} pointerEvents="box-none">
         {isPlayable && (
           <YoutubeFrame
+            key={loadCount}
             ref={frame}
             videoId={youtubeIdentifier}
             title={title}
