@@ -8,7 +8,7 @@ export interface Throttle<T> {
 
 /**
  * Handles a value at once after a quiet spell, and then the latest one an interval. Goes by the clock, not by its timer
- * alone: in the background timers may rest while values still arrive.
+ * alone: in the background timers may rest while values still arrive. A clock that was set back holds nothing back.
  */
 export function createThrottle<T>(handle: (value: T) => void, intervalMs: () => number): Throttle<T> {
   let handledAt = Number.NEGATIVE_INFINITY;
@@ -27,8 +27,9 @@ export function createThrottle<T>(handle: (value: T) => void, intervalMs: () => 
   return {
     push(value) {
       latest = value;
-      const restMs = handledAt + intervalMs() - Date.now();
-      if (restMs <= 0) handleLatest();
+      const sinceMs = Date.now() - handledAt;
+      const restMs = intervalMs() - sinceMs;
+      if (restMs <= 0 || sinceMs < 0) handleLatest();
       else timer ??= setTimeout(handleLatest, restMs);
     },
     cancel() {
