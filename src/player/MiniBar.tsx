@@ -21,7 +21,7 @@ export function MiniBar() {
     pick(
       'videoData',
       'isPlayingLocal',
-      'hasFailed',
+      'hasGivenUp',
       'togglePlaying',
       'setSource',
       'playerMode',
@@ -29,7 +29,7 @@ export function MiniBar() {
       'setMinimizedByUser',
     ),
   );
-  const { videoData, isPlayingLocal, hasFailed, togglePlaying, setSource, playerMode } = session;
+  const { videoData, isPlayingLocal, hasGivenUp, togglePlaying, setSource, playerMode } = session;
   const { data: translation } = useVideoTranslation(videoData?.videoId, useAppLocale());
   const title = translation?.title || videoData?.title;
   // In its other modes the bar is there but not seen.
@@ -67,7 +67,7 @@ export function MiniBar() {
           focusable={focusable}
           testID="MiniPlayer_PlayPause"
         >
-          {isPlayingLocal && !hasFailed ? (
+          {isPlayingLocal && !hasGivenUp ? (
             <IconPauseThemed appTheme={appTheme} />
           ) : (
             <IconPlayThemed appTheme={appTheme} />

@@ -8,6 +8,10 @@ import { PLAYER_MODE, type PlayerMode } from './playerMode';
 export const PROGRESS_TRACKING_FLOOR_MS = 5_000;
 export const SEEK_TOLERANCE_MS = 750; // a player lands on the next frame that it can decode, not on the time it was given
 const SEEK_END_MARGIN_SEC = 0.5; // a seek to the very end would end the talk
+/**
+ * What was left from here on begins anew. Keep Watching, Keep Listening and analytics count up to 1 all the same: they tell
+ * what was heard to its very end.
+ */
 const FINISHED = 0.99;
 export const NEAR_END = 0.95;
 /** So much good play past a failure, and the next one counts anew. */

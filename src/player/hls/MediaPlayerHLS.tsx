@@ -36,7 +36,7 @@ const FIRST_PICTURE_MS = 100;
 export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) {
   const playback = usePlayback(session);
   const { isBuffering, isReloading, playbackReady, showWatchNext, reloadKey } = useStore(playback.shown);
-  const { source, sourceUrl, videoData, playerMode, isPlayingLocal, hasFailed, playbackSpeed, isSwitchingLanguage } =
+  const { source, sourceUrl, videoData, playerMode, isPlayingLocal, hasGivenUp, playbackSpeed, isSwitchingLanguage } =
     useVideoSession(
       pick(
         'source',
@@ -44,7 +44,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
         'videoData',
         'playerMode',
         'isPlayingLocal',
-        'hasFailed',
+        'hasGivenUp',
         'playbackSpeed',
         'isSwitchingLanguage',
       ),
@@ -104,7 +104,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           isActive={!inBackground}
         />
       )}
-      {hasFailed && !playbackReady && <LoadingCover thumbnailUrl={videoData?.thumbnailUrl} isAtRest />}
+      {hasGivenUp && !playbackReady && <LoadingCover thumbnailUrl={videoData?.thumbnailUrl} isAtRest />}
       {isReloading && !isSwitchingLanguage && <Spinner />}
       {hasControls && areControlsDue && <PlaybackControls playback={playback} playbackReady={playbackReady} />}
       <TalkBackgroundControls playback={playback} />
@@ -156,10 +156,10 @@ function NextTalkOffer({ playback, isHidden }: { readonly playback: Playback; re
 
 /** Apart from the player, which the passing seconds would draw anew. */
 function TalkBackgroundControls({ playback }: { readonly playback: Playback }) {
-  const { source, isPlayingLocal, hasFailed, togglePlaying, videoData } = useVideoSession(
-    pick('source', 'isPlayingLocal', 'hasFailed', 'togglePlaying', 'videoData'),
+  const { source, isPlayingLocal, hasGivenUp, togglePlaying, videoData } = useVideoSession(
+    pick('source', 'isPlayingLocal', 'hasGivenUp', 'togglePlaying', 'videoData'),
   );
-  const isPlaying = isPlayingLocal && !hasFailed;
+  const isPlaying = isPlayingLocal && !hasGivenUp;
   return (
     <BackgroundControls
       source={source}

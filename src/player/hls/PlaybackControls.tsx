@@ -13,12 +13,12 @@ const SKIP_SEC = 10;
 /** The controls of one player. They show the time, so they are drawn with each second; the player itself is not. */
 export function PlaybackControls(props: { readonly playback: Playback; readonly playbackReady: boolean }) {
   const { playback, playbackReady } = props;
-  const { videoData, playerMode, isPlayingLocal, hasFailed, ...session } = useVideoSession(
+  const { videoData, playerMode, isPlayingLocal, hasGivenUp, ...session } = useVideoSession(
     pick(
       'videoData',
       'playerMode',
       'isPlayingLocal',
-      'hasFailed',
+      'hasGivenUp',
       'togglePlaying',
       'setIsScrubbing',
       'setPlayerMode',
@@ -51,7 +51,7 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
       progress={duration > 0 ? time / duration : 0}
       playerMode={playerMode}
       playbackReady={playbackReady}
-      isPaused={!isPlayingLocal || hasFailed}
+      isPaused={!isPlayingLocal || hasGivenUp}
       isPortrait={playerMode !== PLAYER_MODE.FULL}
       onPressPlayPause={session.togglePlaying}
       onPressSkipBackward={skip(-SKIP_SEC)}

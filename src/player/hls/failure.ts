@@ -48,7 +48,7 @@ export function takeFailure(playback: Playback, payload: VideoError): void {
   show(playback, { isBuffering: !talk.hasStarted && !isLast, isReloading: false });
   if (isLast) {
     address.timers.stop('retry');
-    update(playback.session.ui, { hasFailed: true });
+    update(playback.session.ui, { hasGivenUp: true });
     return;
   }
   address.retryAttempts++;

@@ -27,7 +27,7 @@ export function takeSource(playback: Playback): void {
   if (uri === before.uri && source === before.source) return;
   // First of all the position of what played until now, under its own id.
   flushProgress(talk);
-  update(session.ui, { hasFailed: false });
+  update(session.ui, { hasGivenUp: false });
   stayOpen(playback);
 
   const videoId = Number.isFinite(videoData?.videoId) ? videoData?.videoId : undefined;
@@ -100,7 +100,7 @@ export function takeLoad(playback: Playback, { durationSec, textTracks }: VideoL
   if (advance) advance.isLoading = false;
   playback.timers.stop('advance');
   // The device's own controls can have a failed talk load again.
-  update(playback.session.ui, { hasFailed: false });
+  update(playback.session.ui, { hasGivenUp: false });
   if (playback.session.ui.getState().isSwitchingLanguage) seekAfterLanguageSwitch(playback);
   publishDuration(playback, Number.isFinite(durationSec) ? durationSec * 1000 : undefined);
   applyResume(playback, playback.talk.durationMs);

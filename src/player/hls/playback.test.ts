@@ -150,6 +150,16 @@ test('whoever goes elsewhere before the talk has loaded begins there, and a late
   expect(player.shownSec()).toBe(0);
 });
 
+test('a phone’s clock that is set back by an hour holds no position back', () => {
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  player.play(10);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  player.play(20);
+  expect(player.shownSec()).toBeGreaterThan(28);
+});
+
 test('ten seconds on count from what is heard now, though the last report still waits', () => {
   const player = mountPlayer();
   player.start(42);
@@ -264,9 +274,9 @@ test('a broken stream is loaded twice more and then left alone; the network brin
   fail();
   expect(reloads()).toBe(2);
   const { ui } = player.session;
-  expect(ui.getState()).toMatchObject({ hasFailed: true, isPlayingLocal: true });
+  expect(ui.getState()).toMatchObject({ hasGivenUp: true, isPlayingLocal: true });
   ui.getState().togglePlaying();
-  expect(ui.getState()).toMatchObject({ hasFailed: false, isPlayingLocal: true });
+  expect(ui.getState()).toMatchObject({ hasGivenUp: false, isPlayingLocal: true });
   startAfresh(player.playback);
   expect(reloads()).toBe(3);
   // Whoever goes elsewhere while it loads wants to be there.
@@ -297,10 +307,10 @@ test('out of sight a broken stream is loaded again in place and at once, and pla
   expect(loads()).toEqual(['https://media/42']);
   fail();
   fail();
-  expect([loads().length, ui.getState().hasFailed]).toEqual([2, true]);
+  expect([loads().length, ui.getState().hasGivenUp]).toEqual([2, true]);
   useRuntimeStore.setState({ isConnected: false });
   useRuntimeStore.setState({ isConnected: true });
-  expect([loads().length, ui.getState().hasFailed]).toEqual([3, false]);
+  expect([loads().length, ui.getState().hasGivenUp]).toEqual([3, false]);
   player.load();
   expect(player.seeks).toEqual([expect.closeTo(100, 0)]);
   expect(player.playback.shown.getState().reloadKey).toBe(0);
@@ -312,7 +322,7 @@ test('out of sight a broken stream is loaded again in place and at once, and pla
   ui.getState().togglePlaying();
   vi.setSystemTime(Date.now() + 600_000);
   useRuntimeStore.setState({ isConnected: true });
-  expect([loads().length, ui.getState().hasFailed]).toEqual([before, true]);
+  expect([loads().length, ui.getState().hasGivenUp]).toEqual([before, true]);
   ui.getState().togglePlaying();
   startAfresh(player.playback);
   player.load();

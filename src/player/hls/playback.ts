@@ -54,6 +54,7 @@ export interface PlayingAddress {
   readonly uri: string | undefined;
   /** To be sought at the next load. */
   restoreMs: number | undefined;
+  /** This load failed; another try follows, unless the session has given up. */
   hasFailed: boolean;
   retryAttempts: number;
   failurePositionMs: number | undefined;

@@ -51,7 +51,7 @@ export function startAfresh(playback: Playback): void {
   const { address } = playback;
   if (!address.hasFailed) return;
   address.hasFailed = false;
-  update(playback.session.ui, { hasFailed: false });
+  update(playback.session.ui, { hasGivenUp: false });
   forgetFailures(address);
   reload(playback);
 }

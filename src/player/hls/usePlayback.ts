@@ -13,8 +13,8 @@ import { flushProgress } from './saving';
 /** The record of one mounted player, which hears of all that concerns it apart from the view's own reports. */
 export function usePlayback(session: VideoSession): Playback {
   const [playback] = useState(() => createPlayback(session));
-  const { source, sourceUrl, isPlayingLocal, hasFailed, isSwitchingLanguage } = useVideoSession(
-    pick('source', 'sourceUrl', 'isPlayingLocal', 'hasFailed', 'isSwitchingLanguage'),
+  const { source, sourceUrl, isPlayingLocal, hasGivenUp, isSwitchingLanguage } = useVideoSession(
+    pick('source', 'sourceUrl', 'isPlayingLocal', 'hasGivenUp', 'isSwitchingLanguage'),
   );
 
   // Before the view, whose own effects run later, begins to load the new source.
@@ -29,7 +29,7 @@ export function usePlayback(session: VideoSession): Playback {
     if (playback.shown.getState().playbackReady) logPlayback(playback, 'logPlayerPausedEvent');
     flushProgress(playback.talk);
   });
-  useChange(hasFailed, (isFailure) => {
+  useChange(hasGivenUp, (isFailure) => {
     if (!isFailure) startAfresh(playback);
   });
   useChange(isSwitchingLanguage, (isSwitching) => {

@@ -30,15 +30,15 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
       if (!isPlaying && session.resume) session.resume = { ...session.resume, autoPlay: false };
       update(ui, { isPlayingLocal: isPlaying });
     },
-    hasFailed: false,
+    hasGivenUp: false,
     togglePlaying() {
-      const { isPlayingLocal, hasFailed, setIsPlayingLocal, source } = ui.getState();
-      if (hasFailed && !isWithinReach(source)) {
+      const { isPlayingLocal, hasGivenUp, setIsPlayingLocal, source } = ui.getState();
+      if (hasGivenUp && !isWithinReach(source)) {
         tellOffline();
         return;
       }
-      setIsPlayingLocal(hasFailed || !isPlayingLocal);
-      update(ui, { hasFailed: false });
+      setIsPlayingLocal(hasGivenUp || !isPlayingLocal);
+      update(ui, { hasGivenUp: false });
     },
     source: undefined,
     setSource(source) {

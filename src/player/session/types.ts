@@ -103,7 +103,7 @@ export interface LoadedTalk {
   readonly isPlayingLocal: boolean;
   setIsPlayingLocal(isPlaying: boolean): void;
   /** Every try to load the talk has failed. It plays again with the next press, or with the network. */
-  readonly hasFailed: boolean;
+  readonly hasGivenUp: boolean;
   /** For every button that shows whether the talk plays. */
   togglePlaying(): void;
   /** What the player loads; nothing when no talk is open. Clearing it closes the player. */
