@@ -58,6 +58,25 @@ test('whoever goes back from the end goes on watching; whoever closes the offer 
   expect(await streams(control)).toEqual([TALK]);
 });
 
+test('the next talk waits for whoever signs in, also while they fetch a password from another app', async ({
+  app,
+  control,
+}) => {
+  await jumpTo(await playTalk(app, TALK), 58);
+  const countdown = app.getByTestId('WatchNext_Countdown');
+  await expect(countdown).toBeVisible();
+  await app.evaluate(() => window.__app.navigation.navigateToSignInSkipable());
+  await expect(app.getByTestId('EmailInput')).toBeVisible();
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await app.evaluate(() => window.__platform.setAppState('active'));
+  await app.waitForTimeout(6_000); // longer than the countdown
+  expect(await streams(control)).toEqual([TALK]);
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(countdown).toBeVisible();
+  await seePlaying(playingVideo(app));
+  expect(await pageTalk(app)).not.toBe(TALK);
+});
+
 test('in the bar the next talk is loaded ahead and begins by itself, while the page in front stays', async ({
   app,
   control,

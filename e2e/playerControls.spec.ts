@@ -172,6 +172,14 @@ test('full screen turns the device and gives it back, also when the talk closes 
   await seesPage(app).toBe(true);
 
   await enlarge();
+  // A link leads to another page, which would open behind the picture.
+  await app.evaluate(() => window.__app.navigation.navigateToVideo('71044', { startPlaying: false }));
+  await expect.poll(() => widthOf(picture(app))).toBe(120);
+  await expect.poll(device).toEqual(['portrait', false]);
+  await picture(app).click();
+  await expect.poll(() => widthOf(picture(app))).toBe(PHONE.width);
+
+  await enlarge();
   await drag(app, picture(app), { x: 100 });
   // Whoever goes elsewhere before the talk closes keeps it.
   await app.evaluate(() => window.__app.navigation.navigateToHome());

@@ -123,3 +123,31 @@ test('a timecode starts a talk there, not where it was left, and leaves a paused
   await expect.poll(minute).toBe(0);
   expect(await isPaused()).toBe(true);
 });
+
+test('an open transcript outlasts gaps in the network, and what a service failed to send comes without a press', async ({
+  app,
+  control,
+}) => {
+  const setNetwork = (isConnected: boolean) =>
+    app.evaluate((present) => window.__platform.setConnectivity({ isConnected: present }), isConnected);
+  await enterAsGuest(app);
+  await control.fault({ host: 'graphql', status: 503 });
+  await openTalk(app, TALK);
+  await expect.poll(async () => (await control.log('graphql')).some(({ status }) => status === 503)).toBe(true);
+  await control.clearFaults();
+  await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
+  await paragraph(app, 9).scrollIntoViewIfNeeded();
+  const place = await boxOf(paragraph(app, 9));
+  await setNetwork(false);
+  await expect(app.getByTestId('OfflineToaster')).toBeVisible();
+  await setNetwork(true);
+  await expect(app.getByTestId('OfflineToaster')).toBeHidden();
+  expect(await boxOf(paragraph(app, 9))).toEqual(place);
+
+  await control.fault({ host: 'media', path: 'subtitles/fr', status: 503 });
+  await app.getByTestId('TranscriptLanguage_Trigger').dispatchEvent('click');
+  await app.getByTestId('TranscriptLanguage_Item_fr').click();
+  await expect(paragraph(app, 0)).toHaveCount(0);
+  await control.clearFaults();
+  await expect(paragraph(app, 0)).toContainText('Respirez');
+});

@@ -25,7 +25,9 @@ export function PlaybackControls(props: { readonly playback: Playback; readonly 
       'setSource',
     ),
   );
-  const { positionMsLocal, durationMs = 0 } = useVideoPlayerProgress();
+  // A talk that couldn't load has the length that its page tells.
+  const listedSec = useVideoSession(({ playlist, currentIndex }) => playlist[currentIndex]?.duration ?? 0);
+  const { positionMsLocal, durationMs = listedSec * 1000 } = useVideoPlayerProgress();
   const { setIsScrubbing } = session;
   // A drag that loses its seek bar would leave the player deaf to swipes.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each mode has a seek bar of its own

@@ -1,11 +1,9 @@
 import { isFresh } from '@/core/isFresh';
 import { appState } from '@/platform/appState';
-import { FAILURE_STREAK_MS } from '../rules';
+import { FAILURE_STREAK_MS, GOES_ON_MS } from '../rules';
 import { update } from '../session/storeFields';
 import { type Playback, type PlayingAddress, reloadView } from './playback';
 import { describePresent } from './sources';
-
-const GOES_ON_MS = 120_000; // a tunnel; later, nobody expects a voice from their pocket any more
 
 export const reloadPosition = ({ talk, session }: Playback) =>
   talk.positionMs || session.progress.getState().positionMsLocal;
