@@ -58,10 +58,7 @@ test('whoever goes back from the end goes on watching; whoever closes the offer 
   expect(await streams(control)).toEqual([TALK]);
 });
 
-test('the next talk waits for whoever signs in, also while they fetch a password from another app', async ({
-  app,
-  control,
-}) => {
+test('the next talk waits for whoever signs in, also while they fetch a password from another app', async ({ app }) => {
   await jumpTo(await playTalk(app, TALK), 58);
   const countdown = app.getByTestId('WatchNext_Countdown');
   await expect(countdown).toBeVisible();
@@ -70,7 +67,7 @@ test('the next talk waits for whoever signs in, also while they fetch a password
   await app.evaluate(() => window.__platform.setAppState('background'));
   await app.evaluate(() => window.__platform.setAppState('active'));
   await app.waitForTimeout(6_000); // longer than the countdown
-  expect(await streams(control)).toEqual([TALK]);
+  expect(await timeOf(app.getByTestId('Player_HlsVideo'))).toBeGreaterThan(58);
   await app.evaluate(() => window.__platform.pressBack());
   await expect(countdown).toBeVisible();
   await seePlaying(playingVideo(app));

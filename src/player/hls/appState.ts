@@ -28,6 +28,8 @@ export function takeAppState(playback: Playback, nextAppState: AppState): void {
     reload(playback);
     return;
   }
+  // A seek would take the offer of the next talk away, which covers the picture.
+  if (playback.shown.getState().showWatchNext) return;
   const isPlaying = playback.session.ui.getState().isPlayingLocal;
   if (!shouldNudgeFrameOnForeground({ nextAppState, isAndroid: true, isPlaying, hasStartedPlayback: talk.hasStarted }))
     return;

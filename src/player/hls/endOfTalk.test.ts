@@ -199,6 +199,18 @@ test('whoever leaves the app while the next talk is offered hears it begin; afte
   expect(leave(last)).toEqual([[], undefined]);
 });
 
+test('whoever fetches a password from another app to sign in finds the offer again', () => {
+  const { playback, ui, isOfferShown } = playToEnd('normal');
+  takeEnd(playback);
+  ui.setState({ isOnAuthScreen: true, isPlayingLocal: false });
+  for (const state of ['background', 'active'] as const) {
+    platformState.mockReturnValue(state);
+    takeAppState(playback, state);
+  }
+  vi.advanceTimersByTime(10_000);
+  expect([isOfferShown(), ui.getState().source]).toEqual([true, 'https://media/1']);
+});
+
 test('a player that closes by itself leaves alone the talk that gets ready to play', async () => {
   const { playback, ui } = playToEnd('mini', { nextVideoData: undefined });
   const start = vi.fn();
