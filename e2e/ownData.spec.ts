@@ -99,6 +99,38 @@ test('of two people in turn neither finds nor sends anything of the other; likes
   expect((await accountOf(app)).favorites).not.toContain('71020');
 });
 
+test('places in talks come back to whoever signs in again, and the further one holds', async ({ app }) => {
+  const watch = (ids: readonly string[], fraction: number) =>
+    app.evaluate(
+      ([talks, place]) => {
+        for (const id of talks) {
+          void window.__app.user.getState().handleEngagement(id, 'watch');
+          window.__app.videosProgress.getState().videoProgressSet(id, place);
+        }
+      },
+      [ids, fraction] as const,
+    );
+  const leave = async () => {
+    await app.evaluate(() => window.__app.user.getState().signOut());
+    await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
+  };
+  const talks = [TALK, '71001', '71002'];
+  await enter(app);
+  await watch(talks, 0.4);
+  await leave();
+  await enter(app, NOOR);
+  expect((await seen(app)).talks).toEqual({});
+  await leave();
+  await watch([TALK], 0.6);
+  await enter(app);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await app.getByTestId('Library_Tab_KeepWatching').click();
+  const list = app.getByTestId('MyLibrary_KeepWatching');
+  await expect(list).toContainText('3 talks');
+  for (const id of talks) await expect(list.getByTestId(`ContentThumb_${id}`)).toBeVisible();
+  expect(await storedProgress(app)).toEqual({ [TALK]: 0.6, 71001: 0.4, 71002: 0.4 });
+});
+
 test('a session that has ended is told once, and signing in again finds everything where it was', async ({
   app,
   control,

@@ -94,6 +94,23 @@ test('who has no topics chooses some, and the marketing profile learns of them',
   await expect.poll(completed).toMatchObject([{ sign_in_method: 'email' }]);
 });
 
+test('interests that could not be read come with the next return, though the question was skipped', async ({
+  app,
+  control,
+}) => {
+  const INTERESTS = ['supertopic_science', 'supertopic_nature', 'supertopic_technology'];
+  await control.fault({ host: 'sdk', path: '/marketing', status: 503 });
+  await signIn(app, MARA);
+  await expect.poll(() => route(app)).toBe('TopicsScreen');
+  await control.clearFaults();
+  await app.getByTestId('SkipSignInLink').click();
+  await expect.poll(() => route(app)).toBe(HOME);
+  await leaveAndReturn(app);
+  await expect.poll(async () => (await user(app)).topics).toEqual(INTERESTS);
+  const kept = await app.request.get(`/~sdk.vyk.example/marketing/variables?email=${MARA.email}`);
+  expect(await kept.json()).toMatchObject(Object.fromEntries(INTERESTS.map((topic) => [topic, true])));
+});
+
 test('a talk that a guest wants to save is saved once they have signed in', async ({ app }) => {
   await enterAsGuest(app);
   await app.getByTestId('ContentDropDown_MenuButton').first().click();

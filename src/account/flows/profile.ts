@@ -109,15 +109,17 @@ export async function setPodcastsProgress(
 ): Promise<void> {
   const podcasts = usePodcastInfoStore.getState();
   const local = (keepLocal === true ? podcasts.activity : keepLocal) || {};
+  const heard = new Map<string, number>();
   for (const { id, progress } of activities) {
     const episode = String(id);
     const fraction = progress / 100;
     const isKnown = Math.abs(fraction - (podcasts.progress[episode] ?? -1)) < ROUNDING;
     const isDropped = fraction - (podcasts.dropped[episode] ?? -1) < ROUNDING;
     if (Object.hasOwn(local, episode) || isKnown || isDropped) continue;
-    podcasts.historySetSilent(episode);
-    podcasts.progressSetSilent(episode, fraction);
+    heard.delete(episode); // told twice, the last place holds
+    heard.set(episode, fraction);
   }
+  podcasts.receiveHeard(heard);
 }
 
 /** The lists and places of the account that has signed in. What it has unliked elsewhere since goes now. */

@@ -24,6 +24,11 @@ export interface PodcastInfoState extends PodcastInfo, Owned {
   progressSetSilent(id: string, value: number | undefined): void;
   historySet(id: string): void;
   historySetSilent(id: string): void;
+  /**
+   * Takes over episodes that were heard elsewhere, the latest last. The same as both silent actions for each of them, but in
+   * one change: an account may have thousands.
+   */
+  receiveHeard(heard: ReadonlyMap<string, number>): void;
   /** Drops what an upload has delivered and nobody has changed since; everything when it is not told what. */
   clearPendingActivity(sent?: ProgressById): void;
   /** A guest signs in. */
@@ -50,6 +55,8 @@ export function talkKey(id: string | number): string {
 const NO_PODCASTS: PodcastInfo = { progress: {}, history: [], activity: {}, dropped: {} };
 /** What a guest did goes to no service, and the account may bring back what they had taken off. */
 const JOINING_PODCASTS = { activity: {}, dropped: {} } as const;
+
+const clamp = (value: number): number => Math.min(Math.max(value || 0, 0), 1);
 
 function without<T>(record: Readonly<Record<string, T>>, id: string): Readonly<Record<string, T>> {
   const { [id]: _, ...rest } = record;
@@ -82,6 +89,18 @@ const podcastInfoStore = create<PodcastInfoState>()((set, get) => {
     progressSetSilent: (id, value) => change(id, value, false),
     historySet: open,
     historySetSilent: open,
+    receiveHeard(heard) {
+      if (heard.size === 0) return;
+      const { progress, history, dropped } = get();
+      const timestamp = Date.now();
+      const positions = [...heard].map(([id, value]) => [id, clamp(value) || progress[id] || 0]);
+      const opened = [...heard.keys()].reverse().map((id) => ({ id, timestamp }));
+      set({
+        progress: { ...progress, ...Object.fromEntries(positions) },
+        history: [...opened, ...history.filter(({ id }) => !heard.has(id))],
+        dropped: Object.fromEntries(Object.entries(dropped).filter(([id]) => !heard.has(id))),
+      });
+    },
     clearPendingActivity: (sent) =>
       set({
         activity: sent
