@@ -4,10 +4,16 @@ interface TraceEvent {
   readonly name: string;
   readonly pid: number;
   readonly tid: number;
+  /** Microseconds, by the clock. */
+  readonly ts: number;
+  readonly dur?: number;
   /** Microseconds that the thread itself worked: what other programs took of the machine is left out. */
   readonly tdur?: number;
   readonly args?: { readonly name?: string };
 }
+
+/** What goes on after a wait runs behind the task that ended it. */
+const isTask = ({ name }: TraceEvent) => name.endsWith('RunTask') || name.endsWith('PerformMicrotaskCheckpoint');
 
 /** How long the main thread of a page was held while `work` went on, the longest first. */
 export async function taskTimes(session: CDPSession, work: () => Promise<unknown>): Promise<number[]> {
@@ -21,8 +27,15 @@ export async function taskTimes(session: CDPSession, work: () => Promise<unknown
   await complete;
   const threads = events.filter(({ name, args }) => name === 'thread_name' && args?.name === 'CrRendererMain');
   const isMain = ({ pid, tid }: TraceEvent) => threads.some((thread) => thread.pid === pid && thread.tid === tid);
+  let endOfLast = 0;
   return events
-    .filter((event) => event.name.endsWith('RunTask') && isMain(event))
+    .filter((event) => isTask(event) && isMain(event))
+    .sort((a, b) => a.ts - b.ts || (b.dur ?? 0) - (a.dur ?? 0))
+    .filter(({ ts, dur = 0 }) => {
+      if (ts < endOfLast) return false; // within the one before
+      endOfLast = ts + dur;
+      return true;
+    })
     .map(({ tdur = 0 }) => tdur / 1000)
     .sort((a, b) => b - a);
 }
