@@ -98,3 +98,73 @@ test('translations that fail hold back no talks', async ({ page, control }) => {
   const shown = () => page.evaluate(() => window.__app.home().displayed?.videosFromNewest.map((each) => each.id));
   await expect.poll(shown).toContain(id);
 });
+
+test('talks that come in leave those that one looks through in their place; another choice begins at its top', async ({
+  page,
+  control,
+}) => {
+  const file = await page.request.get('/~cdn.vyk.example/data/v2/current_watermelon_sync_v1.json');
+  const [talk] = (await file.json()).changes.videos.created;
+  await page.clock.install();
+  await page.goto('/app');
+  await enterAsGuest(page);
+  await page.waitForFunction(() => window.__app.home().snapshot !== null); // the first sync is through
+  await page.getByTestId('BottomTab_Discover').click();
+  const list = page.getByTestId('VideoArchive_List');
+  const cards = list.getByTestId(/^ContentThumb_\d+$/);
+  await cards.first().waitFor();
+  const scrollDown = async () => {
+    await cards.nth(3).hover();
+    for (let turn = 0; turn < 10; turn++) await page.mouse.wheel(0, 300);
+    await expect(cards.first()).not.toBeInViewport();
+  };
+
+  /** How far the card in the middle of the list is moved while new talks come in, in pixels. */
+  const bring = async (ids: readonly number[]) => {
+    const created = ids.map((id) => ({
+      ...talk,
+      id: `${id}`,
+      video_id: `${id}`,
+      published_timestamp: Date.now() + id,
+    }));
+    await control.publish({ videos: { created } });
+    const moves = await list.evaluateHandle((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
+      const aimedAt = () =>
+        document.elementFromPoint(x + width / 2, y + height / 2)?.closest('[data-testid^=ContentT]');
+      const [card, top] = [aimedAt()?.getAttribute('data-testid'), aimedAt()?.getBoundingClientRect().top ?? 0];
+      const seen = { farthest: 0, rows: element.querySelector('[data-row]')?.parentElement?.scrollHeight ?? 0 };
+      const look = () => {
+        const now = element.querySelector(`[data-testid=${card}]`)?.getBoundingClientRect().top ?? Number.NaN;
+        if (!(Math.abs(now - top) <= seen.farthest)) seen.farthest = Math.abs(now - top);
+        requestAnimationFrame(look);
+      };
+      look();
+      return seen;
+    });
+    await page.clock.fastForward('01:05:00');
+    const grown = () =>
+      moves.evaluate(({ rows }) => (document.querySelector('[data-row]')?.parentElement?.scrollHeight ?? 0) - rows);
+    await expect.poll(grown).toBeGreaterThan(80 * ids.length);
+    return moves.evaluate(({ farthest }) => farthest);
+  };
+  await cards.nth(3).hover();
+  expect(await bring([990_001, 990_002])).toBeLessThan(3);
+  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_990002');
+  await page.mouse.wheel(0, -1_000);
+  await expect(cards.first()).toBeInViewport();
+  await scrollDown();
+  expect(await bring(Array.from({ length: 60 }, (_, index) => 991_000 + index))).toBeLessThan(3);
+
+  const order = async (name: string) => {
+    await page.getByTestId('DiscoverFilterSortOrder').click();
+    await page.getByTestId('FilterList').getByText(name).click();
+    await page.getByTestId('FilterList_Done').click();
+  };
+  await order('Oldest first');
+  await expect(cards.first()).toBeInViewport();
+  await scrollDown();
+  await order('Newest first');
+  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_991059');
+  await expect(cards.first()).toBeInViewport();
+});

@@ -7,7 +7,7 @@ import { VideoList } from '@/talks/cards/VideoList';
 import { TabPressContext } from '@/ui/navigation/TabPress';
 import type { ActiveFilter } from './filters/activeFilters';
 import { SearchNoResults } from './search/SearchNoResults';
-import { useArchive } from './useArchive';
+import { archiveQueryOf, useArchive } from './useArchive';
 
 interface Props {
   readonly activeFilters: readonly ActiveFilter[];
@@ -23,8 +23,19 @@ export function VideoArchive({ activeFilters, activeSortOrder, onPress }: Props)
   useEffect(() => registerScrollRef(BOTTOM_TABS_SCREEN_NAMES.SEARCH, list), [registerScrollRef]);
 
   const cards = useMemo(
-    () => <VideoList ref={list} data={talkIds} onPress={onPress} estimatedItemSize={76} testID="VideoArchive_List" />,
-    [talkIds, onPress],
+    () => (
+      <VideoList
+        // Another choice begins at its top.
+        key={JSON.stringify(archiveQueryOf(activeFilters, activeSortOrder))}
+        ref={list}
+        data={talkIds}
+        onPress={onPress}
+        keepsPlace
+        estimatedItemSize={76}
+        testID="VideoArchive_List"
+      />
+    ),
+    [talkIds, onPress, activeFilters, activeSortOrder],
   );
   if (isLoading) return null;
   return talkIds?.length ? cards : <SearchNoResults />;

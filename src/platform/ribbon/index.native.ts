@@ -3,7 +3,8 @@ import type { Ribbon, RowsProps } from './types';
 export const ribbon = {
   list: (interval, _gutter) => ({ snapToInterval: interval, snapToAlignment: 'start', decelerationRate: 0.995 }),
   item: {},
-  rows: <T>(_estimatedHeight: number): RowsProps<T> => ({}),
+  rows: <T>(): RowsProps<T> => ({}),
+  keptPlace: { maintainVisibleContentPosition: { minIndexForVisible: 0 } },
   row: {},
   column: {},
 } satisfies Ribbon;

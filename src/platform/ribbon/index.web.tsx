@@ -7,6 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { rowMark, ScrollViewOfKeptPlace } from './keptPlace';
 import { createRowPlaces } from './rowPlaces';
 import type { Ribbon, RowsProps } from './types';
 
@@ -30,13 +31,17 @@ function withPositiveOffset({ onScroll, ...props }: ScrollViewProps) {
  * Left to itself, a list in the browser hears when a row changes its height and not when it is moved by others. Between
  * such rows it finds gaps, and whoever scrolls into one waits until all rows above are drawn at once.
  */
-function rows<T>(estimatedHeight: number): RowsProps<T> {
-  const places = createRowPlaces(estimatedHeight);
+function rows<T>(estimatedHeight: number, keyOf: (row: T, index: number) => string): RowsProps<T> {
+  const places = createRowPlaces(estimatedHeight, keyOf);
   return {
-    getItemLayout: (_data, index) => places.layoutOf(index),
+    getItemLayout: (data, index) => places.layoutOf(data, index),
     // biome-ignore lint/correctness/noComponentHookFactories: a list keeps its own for as long as it lives.
-    CellRendererComponent: ({ cellKey: _key, item: _item, index, ...props }: CellRendererProps<T>) => (
-      <View {...props} onLayout={({ nativeEvent: { layout } }) => places.note(index, layout.y, layout.height)} />
+    CellRendererComponent: ({ cellKey, item: _item, index, ...props }: CellRendererProps<T>) => (
+      <View
+        {...props}
+        {...rowMark(cellKey)}
+        onLayout={({ nativeEvent: { layout } }) => places.note(cellKey, index, layout.y, layout.height)}
+      />
     ),
   };
 }
@@ -53,6 +58,7 @@ export const ribbon = {
   }),
   item: { scrollSnapAlign: 'start' } as ViewStyle,
   rows,
+  keptPlace: { renderScrollComponent: (props) => <ScrollViewOfKeptPlace {...props} /> },
   // As boxes that may grow or shrink, all rows would be measured again at each change of one.
   column: { display: 'block' } as object,
   // The margin leaves the ring of the focused row its room.

@@ -7,6 +7,8 @@ interface ListProps extends Pick<ScrollViewProps, 'snapToInterval' | 'snapToAlig
 
 export type RowsProps<T> = Pick<FlatListProps<T>, 'getItemLayout' | 'CellRendererComponent'>;
 
+export type KeptPlaceProps = Pick<FlatListProps<unknown>, 'maintainVisibleContentPosition' | 'renderScrollComponent'>;
+
 /** What makes a list that scrolls sideways come to rest at its items, in both directions of reading. */
 export interface Ribbon {
   /** Properties of the list. Items stand `interval` apart, `gutter` away from the edge. */
@@ -14,7 +16,9 @@ export interface Ribbon {
   /** For each item. */
   readonly item: ViewStyle;
   /** Properties of a list that scrolls downwards over rows of different heights; to be made once for each list. */
-  rows<T>(estimatedHeight: number): RowsProps<T>;
+  rows<T>(estimatedHeight: number, keyOf: (row: T, index: number) => string): RowsProps<T>;
+  /** Properties of such a list that leaves the rows in sight where they are when others come in above them. */
+  readonly keptPlace: KeptPlaceProps;
   /** For what holds the rows. */
   readonly column: ViewStyle;
   /** For each of its rows: lets it come and go without a look at the others. */

@@ -102,6 +102,8 @@ export interface VideoListProps<T> extends ListProps<T>, VideoListEmptyProps {
   readonly listEmptyComponent?: ReactElement | null;
   /** A narrow column of ribbon cards. */
   readonly verticalThumbs?: boolean;
+  /** What comes in above the rows in sight leaves them where they are. Each item may stand in the list only once. */
+  readonly keepsPlace?: boolean;
   /** Scrolls inside another scrolling view. */
   readonly nested?: boolean;
   readonly ref?: Ref<FlatList<T>>;
@@ -129,6 +131,7 @@ export function VideoList<T>({
   refreshing = loading,
   listEmptyComponent,
   verticalThumbs = false,
+  keepsPlace = false,
   nested = false,
   testID,
   emptyMessage,
@@ -199,7 +202,8 @@ export function VideoList<T>({
   else if (!empty && !horizontal)
     empty = <VideoListEmpty {...{ emptyMessage, emptyButtonLabel, onPressEmptyButton }} />;
 
-  const [rowProps] = useState(() => ribbon.rows<T>(estimatedItemSize));
+  const keyOf = keepsPlace ? idOf : itemKey;
+  const [rowProps] = useState(() => ribbon.rows<T>(estimatedItemSize, keyOf));
   const orientationProps = useMemo(
     () =>
       horizontal
@@ -213,8 +217,9 @@ export function VideoList<T>({
             ...VERTICAL_PACE,
             initialNumToRender: Math.ceil(APP_HEIGHT / estimatedItemSize),
             ...(itemLength ? { getItemLayout: layoutOf(itemLength, headerLength) } : rowProps),
+            ...(keepsPlace && ribbon.keptPlace),
           },
-    [horizontal, interval, isEmpty, estimatedItemSize, itemLength, headerLength, rowProps],
+    [horizontal, interval, isEmpty, estimatedItemSize, itemLength, headerLength, rowProps, keepsPlace],
   );
 
   return (
@@ -226,7 +231,7 @@ export function VideoList<T>({
         ref={ref}
         data={data}
         renderItem={renderItem}
-        keyExtractor={itemKey}
+        keyExtractor={keyOf}
         extraData={appTheme}
         ListHeaderComponent={horizontal ? null : header}
         ListEmptyComponent={empty}

@@ -1,4 +1,4 @@
-import { type ComponentType, memo, useEffect } from 'react';
+import { type ComponentType, memo, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { numberPrettier } from '@/i18n/format/numberPrettier';
@@ -14,6 +14,8 @@ import { useFontScale } from '@/ui/useFontScale';
 
 /** Counts up to this many say little about a talk and are left out. */
 const FEW_VIEWS = 10_000;
+/** As long as most counts that are shown. */
+const USUAL_VIEWS = 1_000_000;
 
 export interface ViewCounterProps {
   readonly video?: VideoRecord | null;
@@ -29,12 +31,11 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
   const t = useTranslate();
   const isLight = useRouteAppTheme() === 'light';
   const fontScale = useFontScale();
-  useEffect(() => {
-    if (video) void updateVideoViews(video.id);
-  }, [video]);
+  useEffect(() => updateVideoViews(video?.id), [video]);
 
   const views = typeof videoViewCount === 'number' && videoViewCount > FEW_VIEWS ? videoViewCount : undefined;
   const age = useTimeAgo(video?.publishedTimestamp);
+  const isRoomKept = useIsRoomKept(video?.id, videoViewCount);
   if (views === undefined && !age) return null;
 
   if (humanized) {
@@ -49,30 +50,60 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
     );
   }
 
-  const parts = [
-    { name: 'Plays', value: views === undefined ? '' : `${formatNumber(views)} ${t('videoScreen.views')}` },
+  const facts = [
     { name: 'Speaker', value: video?.speakerName },
     { name: 'Date', value: age },
-  ].filter(({ value }) => value);
-  const separatorWidth = SEPARATOR_WIDTH * Math.min(Math.max(fontScale, 1), MAX_FONT_SCALE);
+  ];
+  const partsWith = (count: number | undefined) =>
+    [{ name: 'Plays', value: count && `${formatNumber(count)} ${t('videoScreen.views')}` }, ...facts].flatMap(
+      ({ name, value }) => (value ? { name, value } : []),
+    );
+  const look = {
+    color: isLight ? colors.light.tertiary : colors.dark.tertiary,
+    separatorWidth: SEPARATOR_WIDTH * Math.min(Math.max(fontScale, 1), MAX_FONT_SCALE),
+    isExplained: showInfoMsg,
+  };
   return (
     <View style={styles.clip} testID="ViewCounter_Meta">
-      <View style={[styles.line, { marginStart: -separatorWidth }]}>
-        {parts.map(({ name, value = '' }, index) => (
-          <Part
-            key={name}
-            name={name}
-            value={value}
-            color={isLight ? colors.light.tertiary : colors.dark.tertiary}
-            separatorWidth={separatorWidth}
-            isFirst={index === 0}
-            isExplained={showInfoMsg && name === 'Plays'}
-          />
-        ))}
+      {isRoomKept && views === undefined && (
+        <View style={styles.unseen} aria-hidden importantForAccessibility="no-hide-descendants">
+          <Line {...look} parts={partsWith(USUAL_VIEWS)} isRoom />
+        </View>
+      )}
+      <View style={isRoomKept && views === undefined && styles.inRoom}>
+        <Line {...look} parts={partsWith(views)} />
       </View>
     </View>
   );
 }
+
+/**
+ * The first count of a talk comes in late and often takes a line of its own. Its room is there before it, and stays where
+ * the talk turns out to have few views: what lies below doesn't move.
+ */
+function useIsRoomKept(videoId: string | undefined, count: number | null | undefined): boolean {
+  const late = useRef<string>(undefined);
+  if (count === null) late.current = videoId;
+  return count === undefined || late.current === videoId;
+}
+
+interface LineProps extends Pick<PartProps, 'color' | 'separatorWidth' | 'isExplained' | 'isRoom'> {
+  readonly parts: readonly Pick<PartProps, 'name' | 'value'>[];
+}
+
+const Line = ({ parts, isExplained, ...look }: LineProps) => (
+  <View style={[styles.line, { marginStart: -look.separatorWidth }]}>
+    {parts.map((part, index) => (
+      <Part
+        {...look}
+        {...part}
+        key={part.name}
+        isFirst={index === 0}
+        isExplained={isExplained && part.name === 'Plays'}
+      />
+    ))}
+  </View>
+);
 
 interface PartProps {
   readonly name: string;
@@ -81,10 +112,20 @@ interface PartProps {
   readonly separatorWidth: number;
   readonly isFirst: boolean;
   readonly isExplained: boolean;
+  /** Takes its room and is nothing else. */
+  readonly isRoom?: boolean;
 }
 
 /** Drawn by itself: in a list the count of each talk comes in a moment after its card. */
-const Part = memo(function Part({ name, value, color, separatorWidth, isFirst, isExplained }: PartProps) {
+const Part = memo(function Part({
+  name,
+  value,
+  color,
+  separatorWidth,
+  isFirst,
+  isExplained,
+  isRoom = false,
+}: PartProps) {
   return (
     <View style={[styles.part, isFirst && { paddingStart: separatorWidth }]}>
       {!isFirst && (
@@ -93,7 +134,7 @@ const Part = memo(function Part({ name, value, color, separatorWidth, isFirst, i
           color={color}
           textAlign="center"
           style={[styles.separator, { width: separatorWidth }]}
-          testID="ViewCounter_Separator"
+          testID={isRoom ? undefined : 'ViewCounter_Separator'}
         >
           •
         </Typography>
@@ -102,15 +143,11 @@ const Part = memo(function Part({ name, value, color, separatorWidth, isFirst, i
         type="caption"
         color={color}
         style={name !== 'Plays' && styles.shrinking}
-        testID={`ViewCounter_${name}`}
+        testID={isRoom ? undefined : `ViewCounter_${name}`}
       >
         {value}
       </Typography>
-      {isExplained && (
-        <View style={styles.explanation}>
-          <InfoMsg />
-        </View>
-      )}
+      {isExplained && <View style={styles.explanation}>{isRoom || <InfoMsg />}</View>}
     </View>
   );
 });
@@ -132,15 +169,18 @@ export default memo(withVideoViewCount(ViewCounter));
 
 /** The dot with 4 on either side. */
 const SEPARATOR_WIDTH = 13;
+const INFO_WIDTH = 16;
 
 const styles = StyleSheet.create({
   // Each part brings its separator along and the line begins one separator early, so that a separator at the start of
   // a line falls outside and no line begins or ends with one. What hangs below a letter keeps its room.
   clip: { overflow: 'hidden', paddingVertical: 3, marginVertical: -3 },
   line: { flexDirection: 'row', flexWrap: 'wrap' },
+  unseen: { opacity: 0, pointerEvents: 'none' },
+  inRoom: { position: 'absolute', top: 3, start: 0, end: 0 },
   part: { flexDirection: 'row', maxWidth: '100%' },
   // A browser would let it give way to a long name, which then began outside of the line.
   separator: { flexShrink: 0 },
-  explanation: { justifyContent: 'center', marginStart: 2 },
+  explanation: { justifyContent: 'center', marginStart: 2, minWidth: INFO_WIDTH },
   shrinking: { flexShrink: 1 },
 });
