@@ -5,8 +5,8 @@ import { useSearchStore } from '@/account/stores/search';
 import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { Screens } from '@/core/navigation/routes';
-import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import type { SortOrder } from '@/data/queries/talkCatalogue';
+import { useServiceQuery } from '@/data/queries/useServiceQuery';
 import type { TextKey } from '@/i18n/textKeys';
 import { Background } from '@/ui/navigation/Background';
 import { useBackCloses } from '@/ui/navigation/useBackCloses';
@@ -60,7 +60,7 @@ export function Discover() {
   );
   const finishChoice = useCallback(() => closeSheet(activeFilters), [closeSheet, activeFilters]);
   useBackCloses(sheet.visible, finishChoice);
-  useSearchOnceOnline();
+  useSearchUntilAnswered();
 
   const search = (text: string) => {
     if (text) void Analytics.logEvent('search_input', { search_string: text });
@@ -153,13 +153,18 @@ function useClearedArrivals(onArrival: () => void): number {
   return arrivals;
 }
 
-/** Without a network nothing is found. What is still in the field then is searched for once there is one. */
-function useSearchOnceOnline(): void {
-  const isConnected = useRuntimeStore((state) => state.isConnected === true);
-  useEffect(() => {
-    const { keywords, results, isFinished, keywordsSet } = useSearchStore.getState();
-    if (isConnected && isFinished && keywords && results.length === 0) void keywordsSet(keywords);
-  }, [isConnected]);
+/** A search that failed is made again, as whatever a screen asks a service for. */
+function useSearchUntilAnswered(): void {
+  const keywords = useSearchStore((search) => search.keywords);
+  const hasFailed = useSearchStore((search) => search.hasFailed);
+  useServiceQuery(
+    ['service', 'search', keywords],
+    async () => {
+      if (!(await useSearchStore.getState().searchAgain())) throw new Error('The search was not answered');
+      return true;
+    },
+    { enabled: hasFailed, staleTime: 0, gcTime: 0 },
+  );
 }
 
 const styles = StyleSheet.create({

@@ -12,11 +12,20 @@ import { type EngagementState, isDownloading } from '@/talks/engagement/useEngag
 
 type Look = Pick<EngagementButtonProps, 'label' | 'accessibilityLabel' | 'isBackgroundTransparent' | 'iconSize'>;
 
+interface Page {
+  /** The talk plays there, and its player presents dubbed voices before the button says a word about them. */
+  readonly hasPlayer?: boolean;
+}
+
 /**
  * The button that downloads a talk, and what a press on it may open. A talk with several voices cannot be downloaded so
  * far: its button says so.
  */
-export function useDownloadButton(video: VideoRecord, engagement: EngagementState | undefined) {
+export function useDownloadButton(
+  video: VideoRecord,
+  engagement: EngagementState | undefined,
+  { hasPlayer = false }: Page = {},
+) {
   const { pressDownload, dialogs } = useDownloadPress(engagement);
   const isVocariFeatureTooltipOpen = useVideoSession((session) => session.isVocariFeatureTooltipOpen);
   const isOnboardingPending = useIsVocariOnboardingPending();
@@ -33,7 +42,7 @@ export function useDownloadButton(video: VideoRecord, engagement: EngagementStat
   });
   const explainDub = () => {
     // One tooltip at a time.
-    if (isVocariFeatureTooltipOpen || isOnboardingPending) return;
+    if (isVocariFeatureTooltipOpen || (hasPlayer && isOnboardingPending)) return;
     place.current?.measure((_x, _y, width, height, x, y) => tooltip.show({ x, y, width, height }));
   };
   const isOffered = (isDownloadable || isDisabledForDub) && canOfferDownload(video);

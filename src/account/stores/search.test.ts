@@ -65,8 +65,8 @@ it.each([
     2,
     0,
   ],
-  ['two failures', [{ status: 500 }, { status: 500 }], [true], 2, 0],
-  ['no answer that could be read', [{ status: 200, data: {} }], [true], 1, 1],
+  ['two failures', [{ status: 500 }, { status: 500 }], [false], 2, 0],
+  ['no answer that could be read', [{ status: 200, data: {} }], [false], 1, 1],
 ])('%s', async (_, list, expected, requests, reports) => {
   answers(...list);
   void store().keywordsSet('light');
@@ -81,9 +81,15 @@ it('asks nobody without a network or for spaces alone', async () => {
   expect([store().keywords, ...shown()]).toEqual(['   ', true]);
   useRuntimeStore.setState({ isConnected: undefined });
   void store().keywordsSet('light');
-  expect(shown()).toEqual([true]);
   await wait(3_000);
+  expect(shown()).toEqual([false]);
   expect(search).not.toHaveBeenCalled();
+
+  useRuntimeStore.setState({ isConnected: true });
+  answers({ status: 200, data: found('1') });
+  void store().searchAgain();
+  await wait(3_000);
+  expect([store().hasFailed, ...shown()]).toEqual([false, true, '1']);
 });
 
 it('has nothing for whoever signs in next, not even an answer that is on its way', async () => {

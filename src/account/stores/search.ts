@@ -11,13 +11,17 @@ interface SearchData {
   readonly keywords: string;
   readonly topics: string;
   readonly results: readonly SearchResultRow[];
-  /** Absent before the first search. */
+  /** Absent before the first search; true once it was answered, or there was nothing to ask for. */
   readonly isFinished?: boolean;
+  /** The last try was not answered. */
+  readonly hasFailed: boolean;
 }
 
 export interface SearchState extends SearchData {
   /** Searches for the text. A newer call supersedes it: a stale answer is dropped. Never rejects. */
   keywordsSet(keywords: string): Promise<void>;
+  /** Searches for the same text again. False when there was no answer. */
+  searchAgain(): Promise<boolean>;
   topicsSet(topics: string): Promise<void>;
   resultsSet(results: readonly SearchResultRow[]): void;
   finishedSet(): void;
@@ -25,7 +29,7 @@ export interface SearchState extends SearchData {
   reset(): void;
 }
 
-const NOTHING: SearchData = { keywords: '', topics: '', results: [], isFinished: undefined };
+const NOTHING: SearchData = { keywords: '', topics: '', results: [], isFinished: undefined, hasFailed: false };
 
 let running = createGenerationToken();
 
@@ -39,21 +43,25 @@ function supersede() {
 export const useSearchStore = create<SearchState>()((set, get) => ({
   ...NOTHING,
   async keywordsSet(keywords) {
+    supersede();
+    const isBlank = !keywords.trim();
+    set({ keywords, results: [], isFinished: isBlank, hasFailed: false });
+    if (!isBlank) await get().searchAgain();
+  },
+  async searchAgain() {
     const search = supersede();
-    const finishWith = (results: readonly SearchResultRow[]) => {
-      if (search.isCurrent()) set({ results, isFinished: true });
-    };
-    set({ keywords, isFinished: false });
-    if (!keywords.trim() || useRuntimeStore.getState().isConnected !== true) return finishWith([]);
-    get().resultsSet([]);
-    await waitForSearch();
-    if (!search.isCurrent()) return;
-    try {
-      finishWith(await searchVideosByText(keywords));
-    } catch (error) {
-      if (search.isCurrent()) ErrorTracker.logError(toError(error));
-      finishWith([]);
+    const { keywords } = get();
+    let results: readonly SearchResultRow[] | null = null;
+    if (useRuntimeStore.getState().isConnected === true) {
+      await waitForSearch();
+      if (!search.isCurrent()) return true;
+      results = await searchVideosByText(keywords).catch((error) => {
+        if (search.isCurrent() && !get().hasFailed) ErrorTracker.logError(toError(error));
+        return null;
+      });
     }
+    if (search.isCurrent()) set(results ? { results, isFinished: true, hasFailed: false } : { hasFailed: true });
+    return results !== null;
   },
   async topicsSet(topics) {
     set({ topics, results: [], isFinished: true });

@@ -25,12 +25,17 @@ interface SearchDocument {
   readonly included?: unknown;
 }
 
-/** An answer that says nothing is asked for once more. Rejects when there was no answer to speak of. */
-export async function searchVideosByText(keywords: string): Promise<readonly SearchResultRow[]> {
-  const first = await devicesApi.search<SearchDocument>(keywords);
-  if (!isWorthRetrying(first)) return sanitizeOrlemVideoResponseData(first);
-  await waitForSearch();
-  return sanitizeOrlemVideoResponseData(await devicesApi.search<SearchDocument>(keywords));
+/**
+ * An answer that says nothing is asked for once more. Null when the service failed; rejects when there was no answer to
+ * speak of.
+ */
+export async function searchVideosByText(keywords: string): Promise<readonly SearchResultRow[] | null> {
+  let answer = await devicesApi.search<SearchDocument>(keywords);
+  if (isWorthRetrying(answer)) {
+    await waitForSearch();
+    answer = await devicesApi.search<SearchDocument>(keywords);
+  }
+  return answer.ok && answer.data?.data ? sanitizeOrlemVideoResponseData(answer) : null;
 }
 
 const isWorthRetrying = (answer: ApiResponse<SearchDocument>): boolean =>

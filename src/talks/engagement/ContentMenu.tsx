@@ -58,20 +58,19 @@ export function ContentMenu({ video, anchor, onClose, ...card }: Props) {
   const isAuthenticated = useUserStore((user) => user.isAuthenticated);
   const engagement = useEngagement(video, isAuthenticated, engagementSourceContext);
   const { pressDownload, dialogs } = useDownloadPress(engagement);
-  const hasDubbedStreams = useVideoVocariData(video.id).data?.hasDubbedStreams ?? true;
+  const { data: dubbing } = useVideoVocariData(video.id);
   if (!engagement) return null;
 
   const { isSaved, isDownloaded, isDownloadable, onPressSave, onPressShare } = engagement;
-  const isDisabledForDub = isDownloadDisabledForDub({
-    hasDubbedStreams,
-    isDownloaded,
-    isDownloading: isDownloading(engagement),
-  });
-  const hasDownload =
-    (listName !== FILTERS_ENUM.DOWNLOADS || isDownloaded) &&
-    isDownloadable &&
-    canOfferDownload(video) &&
-    !isDisabledForDub;
+  const isRefused =
+    isDownloadable === false ||
+    isDownloadDisabledForDub({
+      hasDubbedStreams: dubbing?.hasDubbedStreams ?? false,
+      isDownloaded,
+      isDownloading: isDownloading(engagement),
+    });
+  const isKnown = isDownloadable !== undefined && dubbing !== undefined;
+  const canHaveDownload = (listName !== FILTERS_ENUM.DOWNLOADS || isDownloaded) && canOfferDownload(video);
   const remove = () => {
     if (listName === FILTERS_ENUM.SAVED_LIST) void onPressSave();
     else if (listName === FILTERS_ENUM.DOWNLOADS) pressDownload();
@@ -101,15 +100,15 @@ export function ContentMenu({ video, anchor, onClose, ...card }: Props) {
           text={t('engagement.labels.share')}
           onPress={thenClose(() => setTimeout(onPressShare, SHARE_DELAY_MS))}
         />
-        {hasDownload && (
+        <AsOpened isDrawn={canHaveDownload && !isRefused}>
           <Item
             name="Download"
             label={t('a11y.content.download')}
             icon={isDownloaded ? <Downloaded size={ICON} color={active} /> : <Download size={ICON} color={inactive} />}
             text={t(isDownloaded ? 'engagement.labels.downloaded' : 'engagement.labels.download')}
-            onPress={thenClose(pressDownload)}
+            onPress={isKnown && !isRefused ? thenClose(pressDownload) : undefined}
           />
-        )}
+        </AsOpened>
         {isSwipeable && (
           <Item
             name="Remove"
@@ -164,12 +163,19 @@ function MenuLayer({ anchor, onClose, children }: LayerProps) {
   );
 }
 
+/** An item that came or went under the finger would have the next one pressed in its place. */
+function AsOpened({ isDrawn, children }: { readonly isDrawn: boolean; readonly children: ReactNode }) {
+  const [wasDrawn] = useState(isDrawn);
+  return wasDrawn ? children : null;
+}
+
 interface ItemProps {
   readonly name: string;
   readonly label: string;
   readonly icon: ReactNode;
   readonly text: string;
-  readonly onPress: () => void;
+  /** Absent while it isn't known whether it can be done. */
+  readonly onPress: (() => void) | undefined;
 }
 
 function Item({ name, label, icon, text, onPress }: ItemProps) {

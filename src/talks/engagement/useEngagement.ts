@@ -12,7 +12,8 @@ import { useIsDownloadable } from './useIsDownloadable';
 export interface EngagementState {
   readonly isFavorite: boolean;
   readonly isSaved: boolean;
-  readonly isDownloadable: boolean;
+  /** Undefined while it isn't known. */
+  readonly isDownloadable: boolean | undefined;
   /** Fully on the device, as far as the progress tells. */
   readonly isDownloaded: boolean;
   /** From 0 to 1; a queued talk stands a little above 0. */

@@ -1,72 +1,36 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import * as front from '@/data/database/front';
-import type { LiveStoreDatabase } from '@/data/database/schema';
+import { expect, it, vi } from 'vitest';
 import { getStorageValue, setStorageValue } from '@/data/database/storage';
 import { openTestDatabase } from '@/data/database/testDatabase';
 import { devicesApi } from '@/data/services/devicesApi';
-import { DAY } from '@/ui/metrics';
-import { loadDownloads, normalizeDownloads } from './useIsDownloadable';
-
-vi.mock('@/data/database/front', { spy: true });
+import { fetchDownloadDetails, hasFiles, readDownloadDetails } from './useIsDownloadable';
 
 const KEY = 'downloadDetails_7';
-const getVideoById = vi.spyOn(devicesApi, 'getVideoById');
-const answer = (data: object | null, ok = data !== null) => getVideoById.mockResolvedValue({ ok, data } as never);
-const files = (count: number) => ({ audio: [], video: Array(count).fill({}) });
-let database: LiveStoreDatabase;
+const file = {};
 
-/** How many files are shown, in turn. */
-async function load(isCurrent = () => true): Promise<readonly number[]> {
-  const shown: number[] = [];
-  await loadDownloads('7', isCurrent, ({ video }) => shown.push(video.length));
-  return shown;
-}
-
-const store = (downloads: unknown, ageMs: number) =>
-  setStorageValue(database, KEY, JSON.stringify({ downloads, updatedAt: Date.now() - ageMs }));
-
-beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
-  getVideoById.mockReset();
-  database = await openTestDatabase();
-  vi.mocked(front.getLiveStoreDatabase).mockResolvedValue(database);
-});
-afterEach(() => void vi.useRealTimers());
-
-it('asks the service once a day, and shows what it knew before', async () => {
-  answer({ downloads: files(2) });
-  expect(await load()).toEqual([2]);
-  vi.setSystemTime(Date.now() + DAY);
-  expect(await load()).toEqual([2]);
-  expect(getVideoById).toHaveBeenCalledOnce();
-  vi.setSystemTime(Date.now() + 1);
-  answer({ downloads: files(0) });
-  expect(await load()).toEqual([2, 0]);
-});
-
-it('keeps an old answer while the service has none, and one without downloads for a day', async () => {
-  await store(files(1), 2 * DAY);
-  answer(null);
-  expect(await load()).toEqual([1]);
-  expect(await load()).toEqual([1]);
-  expect(getVideoById).toHaveBeenCalledTimes(2);
-
-  answer({});
-  expect(await load()).toEqual([1, 0]);
-  expect(await load()).toEqual([]);
-  expect(getVideoById).toHaveBeenCalledTimes(3);
-});
-
-it('reads a damaged record as none; a load that nobody waits for any more stores nothing', async () => {
+it("takes the service's own words alone for an answer", async () => {
+  const database = await openTestDatabase();
+  const getVideoById = vi.spyOn(devicesApi, 'getVideoById');
+  const old = JSON.stringify({ downloads: { video: [file] }, updatedAt: 1 });
+  const cases: [answer: object, isDownloadable: boolean | undefined][] = [
+    [{ ok: true, status: 200, data: { downloads: { video: [file] } } }, true],
+    [{ ok: true, status: 200, data: { downloads: { video: [] } } }, false],
+    [{ ok: true, status: 200, data: { downloads: { video: 'many' } } }, false],
+    [{ ok: true, status: 200, data: {} }, false],
+    [{ ok: false, status: 404, data: { error: 'not found' } }, false],
+    [{ ok: false, status: 404, data: '<html>' }, undefined],
+    [{ ok: true, status: 200, data: '<!doctype html>' }, undefined],
+    [{ ok: true, status: 200, data: null }, undefined],
+    [{ ok: false, status: 503, data: { error: 'busy' } }, undefined],
+    [{ ok: false }, undefined],
+  ];
+  for (const [answer, isDownloadable] of cases) {
+    await setStorageValue(database, KEY, old);
+    getVideoById.mockResolvedValue(answer as never);
+    const details = await fetchDownloadDetails(database, '7').catch(() => undefined);
+    expect(details && hasFiles(details), JSON.stringify(answer)).toBe(isDownloadable);
+    if (details) expect(await readDownloadDetails(database, '7')).toEqual(details);
+    else expect(await getStorageValue(database, KEY)).toBe(old);
+  }
   await setStorageValue(database, KEY, '{"downloads":');
-  let isCurrent = true;
-  getVideoById.mockImplementation(() => {
-    isCurrent = false;
-    return Promise.resolve({ ok: true, data: { downloads: files(1) } } as never);
-  });
-  expect(await load(() => isCurrent)).toEqual([]);
-  expect(await getStorageValue(database, KEY)).toBe('{"downloads":');
-  answer({ downloads: files(1) });
-  expect(await load()).toEqual([1]);
-  expect(normalizeDownloads({ video: 'many' })).toEqual({ audio: [], video: [] });
+  expect(await readDownloadDetails(database, '7')).toBeNull();
 });

@@ -1,79 +1,62 @@
-import { useEffect, useState } from 'react';
-import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { getLiveStoreDatabase } from '@/data/database/front';
+import { isFresh } from '@/core/isFresh';
+import type { LiveStoreDatabase } from '@/data/database/schema';
 import { getStorageValue, setStorageValue } from '@/data/database/storage';
+import { queryClient } from '@/data/queries/client';
+import { useDatabase, useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
+import { useServiceQuery } from '@/data/queries/useServiceQuery';
 import { devicesApi } from '@/data/services/devicesApi';
 import { DAY } from '@/ui/metrics';
-
-/** What the service offers of a talk for download. Outside data: only the lengths of the lists are certain. */
-export interface Downloads {
-  readonly audio: readonly unknown[];
-  readonly video: readonly unknown[];
-}
+import { isAnswered } from '../isAnswered';
 
 interface DownloadDetails {
-  readonly downloads?: unknown;
+  /** What the service offers of the talk. Outside data; absent where it offers nothing. */
+  readonly downloads?: { readonly video?: unknown } | null;
   /** Milliseconds since the epoch. */
   readonly updatedAt?: number;
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
+const storageKey = (talkId: string) => `downloadDetails_${talkId}`;
+const detailsQueryKey = (talkId: string) => ['video', talkId, 'downloadDetails'] as const;
 
-export function normalizeDownloads(value: unknown): Downloads {
-  const { audio, video } = (value ?? {}) as Partial<Record<keyof Downloads, unknown>>;
-  return { audio: listOf(audio), video: listOf(video) };
-}
-
-function parseDetails(text: string | null): DownloadDetails | null {
+/** What is stored of a talk's downloads; null for nothing, and for a damaged record. */
+export async function readDownloadDetails(database: LiveStoreDatabase, talkId: string) {
+  const text = await getStorageValue(database, storageKey(talkId));
   try {
-    return text ? JSON.parse(text) : null;
+    return text ? (JSON.parse(text) as DownloadDetails | null) : null;
   } catch {
     return null;
   }
 }
 
-/**
- * Shows what is stored of a talk's downloads, then what the service says when that is older than a day. Stops at its
- * next step once `isCurrent` denies. Never rejects.
- */
-export async function loadDownloads(
-  talkId: string,
-  isCurrent: () => boolean,
-  show: (downloads: Downloads) => void,
-): Promise<void> {
-  const key = `downloadDetails_${talkId}`;
-  try {
-    const database = await getLiveStoreDatabase();
-    if (!isCurrent() || !database) return;
-    const details = parseDetails(await getStorageValue(database, key));
-    if (!isCurrent()) return;
-    if (details?.downloads) show(normalizeDownloads(details.downloads));
-    if (details && Date.now() <= (details.updatedAt ?? 0) + DAY) return;
-
-    const { ok, data } = await devicesApi.getVideoById(talkId);
-    if (!isCurrent() || !ok || !data) return;
-    const { downloads } = data;
-    await setStorageValue(database, key, JSON.stringify({ downloads, updatedAt: Date.now() }));
-    if (isCurrent()) show(normalizeDownloads(downloads));
-  } catch (error) {
-    ErrorTracker.logError('useIsDownloadable.load', error, { id: talkId });
-  }
+/** Rejects for all but the service's own words, among them that there is no such talk. */
+export async function fetchDownloadDetails(database: LiveStoreDatabase, talkId: string): Promise<DownloadDetails> {
+  const answer = await devicesApi.getVideoById<Pick<DownloadDetails, 'downloads'>>(talkId);
+  if (!isAnswered(answer)) throw new Error(`No answer about the downloads of talk ${talkId}`);
+  const details: DownloadDetails = { downloads: answer.data?.downloads, updatedAt: Date.now() };
+  await setStorageValue(database, storageKey(talkId), JSON.stringify(details));
+  return details;
 }
 
-/** Whether there is anything to download of a talk. */
-export function useIsDownloadable(talkId: string | undefined): boolean {
-  const [held, setHeld] = useState<{ readonly talkId: string; readonly downloads: Downloads }>();
-  useEffect(() => {
-    if (!talkId) return undefined;
-    let isCurrent = true;
-    void loadDownloads(
-      talkId,
-      () => isCurrent,
-      (downloads) => setHeld({ talkId, downloads }),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [talkId]);
-  return held !== undefined && held.talkId === talkId && held.downloads.video.length > 0;
+export const hasFiles = ({ downloads }: DownloadDetails): boolean =>
+  Array.isArray(downloads?.video) && downloads.video.length > 0;
+
+/** Whether there is anything to download of a talk; undefined while that isn't known. Asked for once a day. */
+export function useIsDownloadable(talkId: string | undefined): boolean | undefined {
+  const id = talkId ?? '';
+  const database = useDatabase();
+  const { data: stored } = useDatabaseQuery(detailsQueryKey(id), (open) => readDownloadDetails(open, id), {
+    enabled: id !== '',
+  });
+  const isDue = stored !== undefined && !isFresh(stored?.updatedAt, DAY);
+  useServiceQuery(
+    ['service', 'downloadDetails', id],
+    async () => {
+      if (!database) throw new Error('Database not available');
+      const details = await fetchDownloadDetails(database, id);
+      queryClient.setQueryData(detailsQueryKey(id), details);
+      return details;
+    },
+    { enabled: id !== '' && isDue },
+  );
+  return stored ? hasFiles(stored) : undefined;
 }

@@ -4,6 +4,7 @@ import { ENGAGEMENT_TYPES } from '@/core/enums';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { EngagementButton } from '@/talks/engagement/EngagementButton';
+import { canOfferDownload } from '@/talks/engagement/EngagementDialogs';
 import { useEngagement } from '@/talks/engagement/useEngagement';
 import { useDownloadButton } from '../../useDownloadButton';
 
@@ -23,7 +24,9 @@ export function SurpriseMeEngagementBar({ video, gatheredContent = false }: Prop
   const download = useDownloadButton(video, engagement);
   if (!engagement) return null;
 
-  const isGathered = gatheredContent && download.button !== undefined;
+  // Kept from the start: the button comes in once the service has said that there is a file.
+  const hasDownloadSlot = canOfferDownload(video);
+  const isGathered = gatheredContent && hasDownloadSlot;
   return (
     <>
       <View style={styles.bar} testID="SurpriseMeEngagementBar">
@@ -46,9 +49,9 @@ export function SurpriseMeEngagementBar({ video, gatheredContent = false }: Prop
             testID="ShareEngagementButton"
           />
         </View>
-        {download.button && (
+        {hasDownloadSlot && (
           <View style={[styles.slot, isGathered && styles.toStart]}>
-            {download.button({ ...LOOK, accessibilityLabel: t('a11y.content.download') })}
+            {download.button?.({ ...LOOK, accessibilityLabel: t('a11y.content.download') })}
           </View>
         )}
       </View>

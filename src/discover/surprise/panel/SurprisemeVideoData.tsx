@@ -48,7 +48,7 @@ export const SurprisemeVideoData = ({
 export function ViewCounter({ video }: { readonly video: VideoRecord }) {
   const t = useTranslate();
   const { data: count } = useVideoViewCount(video.id);
-  useEffect(() => void updateVideoViews(video.id), [video]);
+  useEffect(() => updateVideoViews(video.id), [video]);
   if (typeof count !== 'number' || count <= FEW_VIEWS) return null;
   return (
     <>

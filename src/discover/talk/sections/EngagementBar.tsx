@@ -20,7 +20,7 @@ export function EngagementBar({ video }: { readonly video: VideoRecord }) {
   const t = useTranslate();
   const isAuthenticated = useUserStore((user) => user.isAuthenticated);
   const engagement = useEngagement(video, isAuthenticated);
-  const download = useDownloadButton(video, engagement);
+  const download = useDownloadButton(video, engagement, { hasPlayer: true });
   const isTablet = useIsTablet();
   if (!engagement) return null;
 
