@@ -60,6 +60,7 @@ const LOOKS = {
 } as const;
 
 const doNothing = () => {};
+const isText = (part: unknown) => typeof part === 'string';
 
 export function Pill<V = unknown>({
   value,
@@ -95,7 +96,7 @@ export function Pill<V = unknown>({
         >
           <Typography type="body4" {...props} style={[look.removable, selected && label, labelStyle]} />
           <Touchable
-            accessibilityLabel={t('a11y.content.remove')}
+            accessibilityLabel={[t('a11y.content.remove'), props.children].filter(isText).join(', ')}
             hitSlop={10}
             onPress={press.onPress}
             testID="Pill_Remove"

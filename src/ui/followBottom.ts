@@ -2,7 +2,10 @@ import { type Ref, useCallback, useImperativeHandle, useRef } from 'react';
 import type { ScrollView, ScrollViewProps, View } from 'react-native';
 
 export interface FollowBottomProps {
-  /** Within how many pixels of its end the content stays at the end while the visible area shrinks; 0 never. */
+  /**
+   * Within how many pixels of its end the content stays at the end while the visible area shrinks; 0 never. Content that
+   * nobody has scrolled stays at its top.
+   */
   readonly persistScrollPositionFromBottom?: number;
 }
 
@@ -51,7 +54,8 @@ export function takeViewHeight(record: ScrollRecord, height: number, fromBottom:
     record.autoScrollingFrom = 0;
     return false;
   }
-  if (!record.autoScrollingFrom && record.maxOffsetY - record.offsetY > fromBottom) return false;
+  const isAtEnd = record.offsetY > 0 && record.maxOffsetY - record.offsetY <= fromBottom;
+  if (!record.autoScrollingFrom && !isAtEnd) return false;
   record.autoScrollingFrom ||= record.offsetY;
   return true;
 }

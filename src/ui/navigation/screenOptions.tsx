@@ -65,7 +65,8 @@ export function useScreenOptions({ includeHeader = true }: { readonly includeHea
       layoutDirection.isRtl() && { letterSpacing: 0 },
     ],
     headerBackImage: HeaderBackImage,
-    headerBackAccessibilityLabel: t('common.back'),
+    // Many languages have the word only there.
+    headerBackAccessibilityLabel: t('common.back', undefined, t('unavailableContentError.action')),
     headerBackTestID: 'HeaderBackButton',
     headerStyle: { borderBottomWidth: 0, height: header },
     headerBackground: () => <HeaderBackground />,
