@@ -47,13 +47,13 @@ test('nothing is said to be missing before it was searched for', async ({ app })
   await enterAsGuest(app);
   await openTab(app, 'Discover');
   const field = app.getByTestId('Discover_SearchInput');
-  await field.fill('qqqq');
-  await expect(app.getByTestId('SearchNoResults')).toContainText('“qqqq”');
+  await field.fill('qqqq $& %1$s');
+  await expect(app.getByTestId('SearchNoResults')).toContainText('“qqqq $& %1$s”');
   const seen = await app.evaluateHandle(() => {
     const texts: (string | null)[] = [];
     new MutationObserver(() => {
       const panel = document.querySelector('[data-testid=SearchNoResults]');
-      if (panel && !panel.textContent?.includes('“qqqq”')) texts.push(panel.textContent);
+      if (panel && !panel.textContent?.includes('“qqqq $& %1$s”')) texts.push(panel.textContent);
     }).observe(document.body, { subtree: true, childList: true, characterData: true });
     return texts;
   });
@@ -104,13 +104,12 @@ test('without a network, all talks are there to be narrowed down; Back closes a 
   await sheet.getByText('Oldest first').click();
   await app.getByTestId('FilterList_Done').click();
   await expect(app.getByTestId('Pill')).toHaveText(['science', 'French']);
+  await expect(app.getByRole('button', { name: 'Remove, science' })).toBeVisible();
   await expect(cards(app).first()).toContainText('SCIENCE');
   expect(await firstTalk(app)).not.toBe(newest);
 
-  await app.getByTestId('Discover_SearchInput').fill('100% $& %1$s');
-  await expect(app.getByTestId('SearchNoResults')).toContainText('“100% $& %1$s”');
   await app.getByTestId('Discover_SearchInput').fill('light');
-  await expect(app.getByTestId('SearchNoResults')).toContainText('“light”');
+  await expect(app.getByTestId('LoadingIndicator')).toBeVisible();
   await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
   await expect(app.getByTestId('SearchResult').first()).toBeVisible(); // nobody has to type it again
 
@@ -166,4 +165,34 @@ test('pictures that failed for some seconds come by themselves', async ({ app, c
   await expect.poll(async () => (await control.log('pixmill', `/${id}\\.`)).length).toBeGreaterThan(0);
   await control.clearFaults();
   await seePicture(card);
+});
+
+test('the way to a download comes late and moves nothing; a dubbed surprise says why there is none', async ({
+  app,
+  control,
+}) => {
+  await enterAsGuest(app);
+  const delay = { host: 'devices', path: 'react_native_v2', delayMs: 3_000 };
+  await control.fault(delay);
+  await openTab(app, 'Discover');
+  await cards(app).first().getByTestId('ContentDropDown_MenuButton').click();
+  const menu = app.getByTestId('ContentDropDown_Menu');
+  const download = menu.getByTestId('ContentDropDown_Download');
+  await expect(download).toBeDisabled();
+  const place = await menu.boundingBox();
+  await expect(download).toBeEnabled();
+  expect(await menu.boundingBox()).toEqual(place);
+  await app.evaluate(() => window.__platform.pressBack());
+
+  await app.evaluate(() => window.__app.navigation.navigateToSurpriseMe('71039'));
+  const share = app.getByTestId('SurpriseMeEngagementBar').getByTestId('ShareEngagementButton');
+  const before = await share.boundingBox();
+  const button = app.getByTestId('SurpriseMeEngagementBar').getByTestId('DownloadEngagementButton');
+  await expect(button).toBeVisible();
+  expect((await share.boundingBox())?.x).toBe(before?.x);
+
+  await app.evaluate(() => window.__app.navigation.navigateToSurpriseMe('70101'));
+  await expect(app.getByTestId('SurpriseMe_Title')).toHaveText('The forest that learned to wait');
+  await button.dispatchEvent('click');
+  await expect(app.getByTestId('DownloadVocariTooltipText')).toBeInViewport({ ratio: 1 });
 });

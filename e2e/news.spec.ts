@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
+import { playTalk } from './playing';
 
 // What the catalogue brings while somebody looks at its talks.
 
@@ -167,4 +168,20 @@ test('talks that come in leave those that one looks through in their place; anot
   await order('Newest first');
   await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_991059');
   await expect(cards.first()).toBeInViewport();
+});
+
+test('a talk that is withdrawn while it plays keeps its page', async ({ page, control }) => {
+  await enterWithoutSync(page, control);
+  await playTalk(page, '71039');
+  const screen = page.getByTestId('VideoScreen');
+  const next = screen.getByTestId('RelatedVideosList').getByTestId(/^ContentThumb_\d+$/);
+  await expect(screen.getByTestId('VideoScreen_ReadTranscriptButton')).toBeVisible();
+  await next.first().waitFor();
+  const places = () =>
+    Promise.all([screen.getByTestId('ShareEngagementButton'), next.first()].map((one) => one.boundingBox()));
+  const before = await places();
+  await withdraw(page, control, '71039');
+  await expect.poll(() => page.evaluate(() => window.__app.home().candidateIsPending)).toBe(true); // all pages know
+  await expect(screen.getByTestId('VideoScreen_Title')).toHaveText('A library under the ice');
+  expect(await places()).toEqual(before);
 });

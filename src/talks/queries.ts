@@ -1,9 +1,9 @@
 /** How screens and cards read a talk and what hangs off it: from the device, as it changes, never from the network. */
 import type { QueryKey } from '@tanstack/react-query';
-import { inArray } from 'drizzle-orm';
+import { eq, inArray } from 'drizzle-orm';
 import { type DownloadItem, useDownloadStore } from '@/account/stores/downloads';
 import { talkKey, useVideosProgressStore } from '@/account/stores/progress';
-import { type LiveStoreDatabase, speakersFromCache, speakersFromSync } from '@/data/database/schema';
+import { type LiveStoreDatabase, speakersFromCache, speakersFromSync, videoLanguages } from '@/data/database/schema';
 import { queryClient } from '@/data/queries/client';
 import { gather } from '@/data/queries/gather';
 import { findTopicTagsByIds, type TopicTagRecord } from '@/data/queries/topics';
@@ -114,6 +114,18 @@ const topicsOf = gather(async (database, videoIds) => {
   const tags = await findTopicTagsByIds(database, [...new Set([...tagIds.values()].flat())]);
   return new Map([...tagIds].map(([videoId, ids]) => [videoId, tags.filter(({ id }) => ids.includes(id))]));
 });
+
+/** Whether the catalogue lists subtitles of a talk in any language. */
+export function useHasSubtitles(videoId: TalkId): boolean | undefined {
+  return useTalkQuery(videoId, 'hasSubtitles', async (database, id) => {
+    const rows = await database
+      .select({ id: videoLanguages.id })
+      .from(videoLanguages)
+      .where(eq(videoLanguages.videoId, id))
+      .limit(1);
+    return rows.length > 0;
+  }).data;
+}
 
 /** What to watch next, the closest first. */
 export function useRelatedVideosFromVideo(videoId: TalkId): DatabaseQueryResult<VideoRecord[]> {

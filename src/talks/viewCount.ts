@@ -1,5 +1,6 @@
 import { focusManager, onlineManager } from '@tanstack/react-query';
 import { inArray } from 'drizzle-orm';
+import { useRef } from 'react';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { isFresh } from '@/core/isFresh';
 import { toError } from '@/core/toError';
@@ -36,6 +37,16 @@ export function useVideoViewCount(videoId: string | number | null | undefined): 
 }
 
 export { useVideoViewCount as useVideoViewCountFromVideo };
+
+/**
+ * The first count of a talk comes in late and often takes a line of its own. Its room is there before it, and stays where
+ * the talk turns out to have few views: what lies below doesn't move.
+ */
+export function useIsRoomKept(videoId: string | undefined, count: number | null | undefined): boolean {
+  const late = useRef<string>(undefined);
+  if (count === null) late.current = videoId;
+  return count === undefined || late.current === videoId;
+}
 
 export const isViewCountFresh = (
   stored: Pick<VideoViewCountRecord, 'viewCount' | 'updatedAt'> | null,

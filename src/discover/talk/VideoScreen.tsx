@@ -53,16 +53,18 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   );
   // A link from outside is faster than the database: before that is open, no talk is known to be missing.
   const isReading = useDatabase() === null || props.isFetching;
-  const { video, translation } = useLastShown(read, isReading) ?? {};
+  const { source, playlist, currentIndex, playerMode } = useVideoSession(
+    pick('source', 'playlist', 'currentIndex', 'playerMode'),
+  );
+  const isPlayingAs = resolveIsPlayingAs(playlist, currentIndex, id, Boolean(source));
+  // The catalogue may withdraw a talk while it plays.
+  const { video, translation } = useLastShown(read, isReading || isPlayingAs !== undefined) ?? {};
   const isWaiting = useIsLasting(!read && isReading, COVER_AFTER_MS);
   const isMissing = useIsLasting(!read && !isReading, COVER_AFTER_MS);
 
   const autoplay = useUserSettingsStore((settings) => settings.autoplay);
   const isConnected = useRuntimeStore((state) => state.isConnected);
   const localImage = useDownloadStore(({ downloads }) => downloads[String(video?.id)]?.imageUrlLocal);
-  const { source, playlist, currentIndex, playerMode } = useVideoSession(
-    pick('source', 'playlist', 'currentIndex', 'playerMode'),
-  );
   const isBarShown = useVideoSession(isInBar);
   const { miniPlayerBarHeight } = useTabletMetrics();
   const talkState = useVideoState();
@@ -82,7 +84,6 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
 
   if (!video) return isMissing ? <TalkNotFound /> : <GatheringOverlay isGathering={isWaiting} />;
   const isMini = playerMode === PLAYER_MODE.MINI;
-  const hasActiveSource = Boolean(source);
   const hasRoomForTranscript =
     transcriptHeights.length > 0 && shouldRenderTranscriptDrawer({ mode: playerMode, hasActiveSource: isBarShown });
   return (
@@ -99,7 +100,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
         <VideoScreenPlayButton
           item={video}
           imageUrl={localImage || videoThumbUrl}
-          isPlayingAs={resolveIsPlayingAs(playlist, currentIndex, video.id, hasActiveSource)}
+          isPlayingAs={resolveIsPlayingAs(playlist, currentIndex, video.id, Boolean(source))}
           startPlaying={isStarting}
         />
         <View style={styles.sections}>

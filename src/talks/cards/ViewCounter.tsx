@@ -1,11 +1,11 @@
-import { type ComponentType, memo, useEffect, useRef } from 'react';
+import { type ComponentType, memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { VideoRecord } from '@/data/queries/videos';
 import { numberPrettier } from '@/i18n/format/numberPrettier';
 import { useTimeAgo } from '@/i18n/format/useTimeAgo';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { formatNumber } from '@/i18n/locale';
-import { updateVideoViews, useVideoViewCount } from '@/talks/viewCount';
+import { updateVideoViews, useIsRoomKept, useVideoViewCount } from '@/talks/viewCount';
 import { colors } from '@/ui/colors';
 import { InfoMsg } from '@/ui/InfoMsg';
 import { MAX_FONT_SCALE, Typography } from '@/ui/Typography';
@@ -75,16 +75,6 @@ export function ViewCounter({ video, videoViewCount, humanized = false, showInfo
       </View>
     </View>
   );
-}
-
-/**
- * The first count of a talk comes in late and often takes a line of its own. Its room is there before it, and stays where
- * the talk turns out to have few views: what lies below doesn't move.
- */
-function useIsRoomKept(videoId: string | undefined, count: number | null | undefined): boolean {
-  const late = useRef<string>(undefined);
-  if (count === null) late.current = videoId;
-  return count === undefined || late.current === videoId;
 }
 
 interface LineProps extends Pick<PartProps, 'color' | 'separatorWidth' | 'isExplained' | 'isRoom'> {

@@ -4,7 +4,7 @@ import type { SpeakerRecord, VideoRecord } from '@/data/queries/videos';
 import { numberPrettier } from '@/i18n/format/numberPrettier';
 import { secondsRoundUp } from '@/i18n/format/secondsPrettier';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { updateVideoViews, useVideoViewCount } from '@/talks/viewCount';
+import { updateVideoViews, useIsRoomKept, useVideoViewCount } from '@/talks/viewCount';
 import { colors } from '@/ui/colors';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
@@ -12,6 +12,8 @@ import { Separator } from './Separator';
 
 /** Fewer say little about a talk. */
 const FEW_VIEWS = 10_000;
+/** As long as most counts that are shown. */
+const USUAL_VIEWS = 100_000;
 
 const Fact = ({ text }: { readonly text: string }) => (
   <Typography
@@ -49,15 +51,19 @@ export function ViewCounter({ video }: { readonly video: VideoRecord }) {
   const t = useTranslate();
   const { data: count } = useVideoViewCount(video.id);
   useEffect(() => updateVideoViews(video.id), [video]);
-  if (typeof count !== 'number' || count <= FEW_VIEWS) return null;
+  const isRoomKept = useIsRoomKept(video.id, count);
+  const isShown = typeof count === 'number' && count > FEW_VIEWS;
+  if (!isShown && !isRoomKept) return null;
   return (
-    <>
+    <View style={[styles.views, !isShown && styles.unseen]} aria-hidden={!isShown}>
       <Separator variant="dot" />
-      <Fact text={`${numberPrettier(count)} ${t('videoScreen.views')}`} />
-    </>
+      <Fact text={`${numberPrettier(isShown ? count : USUAL_VIEWS)} ${t('videoScreen.views')}`} />
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center', gap: 5 },
+  views: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  unseen: { opacity: 0 },
 });

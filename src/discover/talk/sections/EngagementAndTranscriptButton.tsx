@@ -7,14 +7,16 @@ import type { VideoRecord } from '@/data/queries/videos';
 import { EngagementBar } from '@/discover/talk/sections/EngagementBar';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
+import { useHasSubtitles } from '@/talks/queries';
 import { Button } from '@/ui/Button';
+import { KeptRoom } from '@/ui/KeptRoom';
 import { BUTTON_MIN_WIDTH, GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { useIsTablet } from '@/ui/tablet';
 
 interface Props {
   readonly video: VideoRecord;
   readonly isConnected: boolean | undefined;
-  /** Undefined until it is known: its button's room is kept, so that nothing moves below a finger. */
+  /** Undefined until it is known. */
   readonly hasTranscript: boolean | undefined;
   /** Not while the player lies in its bar, where the transcript would open. */
   readonly canReadTranscript: boolean;
@@ -32,6 +34,9 @@ export const EngagementAndTranscriptButton = memo(function EngagementAndTranscri
   const t = useTranslate();
   const isTablet = useIsTablet();
   const { showNewBadge } = useNewFeatureBadge();
+  const hasSubtitles = useHasSubtitles(video.id);
+  const mayHaveTranscript = hasTranscript ?? hasSubtitles;
+  const canRead = hasTranscript === true && isConnected === true;
   const readTranscript = () => {
     void useUserStore.getState().handleEngagement(video.id, ENGAGEMENT_TYPES.TALK_READ_TRANSCRIPT, {});
     bottomSheetRef.current?.expand();
@@ -41,27 +46,38 @@ export const EngagementAndTranscriptButton = memo(function EngagementAndTranscri
       <View style={isTablet && styles.bar}>
         <EngagementBar video={video} />
       </View>
-      {hasTranscript !== false && isConnected && (
-        <View style={[isTablet && styles.buttonBeside, !hasTranscript && styles.unseen]} aria-hidden={!hasTranscript}>
-          <Button
-            ghost
-            block
-            text={t('transcript.readTranscript')}
-            hasNewFeatureBadge={showNewBadge}
-            enabled={canReadTranscript && hasTranscript === true}
-            onPress={readTranscript}
-            testID={hasTranscript ? 'VideoScreen_ReadTranscriptButton' : undefined}
-          />
-        </View>
-      )}
+      {/* The button has its room before it comes, and also while there is no network to read with. */}
+      <KeptRoom key={video.id} usualHeight={0} isKnown={hasTranscript !== undefined}>
+        {mayHaveTranscript && (
+          <View
+            style={[isTablet ? styles.buttonBeside : styles.buttonBelow, !canRead && styles.unseen]}
+            aria-hidden={!canRead}
+          >
+            <Button
+              ghost
+              block
+              text={t('transcript.readTranscript')}
+              hasNewFeatureBadge={showNewBadge}
+              enabled={canReadTranscript && canRead}
+              onPress={readTranscript}
+              testID={canRead ? 'VideoScreen_ReadTranscriptButton' : undefined}
+            />
+          </View>
+        )}
+      </KeptRoom>
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  block: { paddingHorizontal: GUTTER_HORIZONTAL, gap: GUTTER_VERTICAL_SMALL },
+  block: { paddingHorizontal: GUTTER_HORIZONTAL },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   bar: { flexShrink: 1 },
   unseen: { opacity: 0 },
-  buttonBeside: { minWidth: BUTTON_MIN_WIDTH + GUTTER_HORIZONTAL, maxWidth: 300 },
+  buttonBelow: { paddingTop: GUTTER_VERTICAL_SMALL },
+  buttonBeside: {
+    minWidth: BUTTON_MIN_WIDTH + GUTTER_HORIZONTAL + GUTTER_VERTICAL_SMALL,
+    maxWidth: 300 + GUTTER_VERTICAL_SMALL,
+    paddingStart: GUTTER_VERTICAL_SMALL,
+  },
 });

@@ -3,7 +3,7 @@ import { Analytics } from '@/analytics/Analytics';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { VideoList } from '@/talks/cards/VideoList';
-import { useRelatedVideosFromVideo } from '@/talks/queries';
+import { useWatchNext } from './useWatchNext';
 
 interface Props {
   readonly video: VideoRecord;
@@ -25,7 +25,7 @@ export const RelatedVideos = memo(function RelatedVideos({
   onChangeVideo,
 }: Props) {
   const t = useTranslate();
-  const { data: related } = useRelatedVideosFromVideo(video.id);
+  const related = useWatchNext(video.id);
   if (!related?.length) return null;
 
   const open = (next: VideoRecord) => {

@@ -8,6 +8,7 @@ import { useVideoTopics } from '@/talks/queries';
 import { colors } from '@/ui/colors';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
+import { useHeldInSight } from '@/ui/navigation/useHeldInSight';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
 
@@ -18,11 +19,13 @@ interface Props {
   readonly showInfoMsg?: boolean;
 }
 
+const isNone = (topic: unknown) => topic === undefined;
+
 /** The head of a talk's page. */
 export const TitleAndSpeakers = memo(function TitleAndSpeakers({ video, translation, showInfoMsg = false }: Props) {
   const isLight = useRouteAppTheme() === 'light';
   const { data: topics, isLoading } = useVideoTopics(video.id);
-  const topic = topics?.[0];
+  const topic = useHeldInSight(topics?.[0], isNone, video.id);
   return (
     <View style={styles.block}>
       {/* Its line stands before it is read, so that nothing moves below a finger. */}

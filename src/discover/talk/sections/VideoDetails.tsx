@@ -5,7 +5,7 @@ import { isolate } from '@/i18n/bidi';
 import { formatCalendarDate } from '@/i18n/format/formatDate';
 import { inOwnDirection, styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
-import { useRelatedVideosFromVideo, useSpeakersFromVideo, useVideoTopics } from '@/talks/queries';
+import { useSpeakersFromVideo, useVideoTopics } from '@/talks/queries';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { IconChevronThemed } from '@/ui/icons';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
@@ -14,6 +14,7 @@ import { MAX_FONT_SCALE, Typography } from '@/ui/Typography';
 import { useFontScale } from '@/ui/useFontScale';
 import { PersonInfo } from './PersonInfo';
 import { previewOf } from './previewOf';
+import { useWatchNext } from './useWatchNext';
 
 interface Props {
   readonly video: VideoRecord;
@@ -44,7 +45,7 @@ export const VideoDetails = memo(function VideoDetails({ video, translation }: P
   const toggle = () => move(!isOpen);
 
   // With nothing to watch next there is room for it.
-  const { data: related } = useRelatedVideosFromVideo(video.id);
+  const related = useWatchNext(video.id);
   useEffect(() => {
     if (related?.length === 0) move(true);
   }, [related, move]);
