@@ -3,7 +3,7 @@ import { enterAsGuest } from './account';
 import type { ControlClient } from './control';
 import { drag } from './drag';
 import { expect, test } from './fixtures';
-import { jumpTo, playingVideo, playTalk, storedProgress, timeOf } from './playing';
+import { jumpTo, playingVideo, playTalk, pressControl, storedProgress, timeOf } from './playing';
 import { seePlaying } from './see';
 
 /** A minute long. */
@@ -163,5 +163,11 @@ test('the device’s own media controls show the talk, pause it, play it and go 
     .poll(() => app.evaluate(() => window.__platform.mediaControlsTime()))
     .toEqual({ duration: expect.closeTo(60, 0), position: expect.closeTo(pausedAt, 0) });
   await press('play');
+  await seePlaying(playingVideo(app));
+
+  // A call: the browser pauses the talk, and one press goes on with it.
+  await media.evaluate((element) => (element as HTMLVideoElement).pause());
+  await expect.poll(async () => (await shown()).playbackState).toBe('paused');
+  await pressControl(app, 'ControlsPlayPause');
   await seePlaying(playingVideo(app));
 });

@@ -1,3 +1,4 @@
+import { TOAST_VARIANTS } from '@/core/enums';
 import { getRuntimeStore } from '@/core/stores/runtimeStore';
 import { t } from '@/i18n/t';
 import { toast } from '@/ui/toast/toast';
@@ -12,4 +13,4 @@ export const isWithinReach = (uri: string | undefined, isConnected = getRuntimeS
 
 /** For a press on play that can't be followed without a network. */
 export const tellOffline = (): void =>
-  toast.show({ id: 'player-offline', message: t('error.toasts.offline'), error: true });
+  toast.show({ id: 'player-offline', message: t('error.toasts.offline'), error: true, variant: TOAST_VARIANTS.RED });
