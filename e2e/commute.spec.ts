@@ -20,47 +20,60 @@ test.beforeEach(async ({ app }) => {
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
 });
 
-test('a talk that was streamed and downloaded plays on from the file when the network goes, with the same subtitles', async ({
-  app,
-  control,
-}) => {
-  await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD')); // a small file
-  const media = await playTalk(app, KEPT_TALK);
-  await app.getByTestId('DownloadEngagementButton').locator('visible=true').click();
-  const state = () => app.evaluate((id) => window.__app.downloads.getState().downloads[id]?.state, KEPT_TALK);
-  await expect.poll(state).toBe('DONE');
-  const address = () => media.evaluate((element) => (element as HTMLVideoElement).currentSrc);
-  expect(await address()).toMatch(/^blob:/);
+for (const place of ['active', 'background'] as const) {
+  test(`a talk that was streamed and downloaded plays on from the file when the network goes (${place})`, async ({
+    app,
+    control,
+  }) => {
+    await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD')); // a small file
+    const media = await playTalk(app, KEPT_TALK);
+    await app.getByTestId('DownloadEngagementButton').locator('visible=true').click();
+    const state = () => app.evaluate((id) => window.__app.downloads.getState().downloads[id]?.state, KEPT_TALK);
+    await expect.poll(state).toBe('DONE');
+    const address = () => media.evaluate((element) => (element as HTMLVideoElement).currentSrc);
+    expect(await address()).toMatch(/^blob:/);
 
-  await setNetwork(app, false);
-  await control.fault({ drop: true });
-  // All talks show the same film, so the browser would still have some of it.
-  await (await app.context().newCDPSession(app)).send('Network.clearBrowserCache');
-  await jumpTo(media, 200);
-  await expect.poll(address).toContain(`${KEPT_TALK}/video.mp4`);
-  await seePlaying(playingVideo(app));
-  expect(await timeOf(playingVideo(app))).toBeGreaterThan(199);
-  expect(await timeOf(playingVideo(app))).toBeLessThan(220);
-});
+    await app.evaluate((next) => window.__platform.setAppState(next), place);
+    await setNetwork(app, false);
+    await control.fault({ drop: true });
+    // All talks show the same film, so the browser would still have some of it.
+    await (await app.context().newCDPSession(app)).send('Network.clearBrowserCache');
+    await jumpTo(media, 200);
+    await expect.poll(address).toContain(`${KEPT_TALK}/video.mp4`);
+    await seePlaying(playingVideo(app));
+    await app.evaluate(() => window.__platform.setAppState('active'));
+    await seePlaying(playingVideo(app));
+    expect(await timeOf(playingVideo(app))).toBeGreaterThan(199);
+    expect(await timeOf(playingVideo(app))).toBeLessThan(230);
+  });
+}
 
-test('a half-watched talk that follows goes on where it was left', async ({ app }) => {
-  const skip = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id as string);
+test('a half-watched talk that follows goes on where it was left, on its page and in the bar', async ({ app }) => {
+  const pageTalk = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id as string);
   await jumpTo(await playTalk(app, SHORT_TALK), 58);
   await app.getByTestId('WatchNext_PlayNext').click();
-  await expect.poll(skip).not.toBe(SHORT_TALK);
-  const next = await skip();
+  await expect.poll(pageTalk).not.toBe(SHORT_TALK);
+  const next = await pageTalk();
   await seePlaying(playingVideo(app));
   await jumpTo(playingVideo(app), 200);
   await expect.poll(async () => (await storedProgress(app))[next] ?? 0).toBeGreaterThan(0.1);
-  const left = (await storedProgress(app))[next];
+  const left = (await storedProgress(app))[next] ?? 1;
 
   await jumpTo(await playTalk(app, SHORT_TALK), 58);
   await expect(app.getByTestId('WatchNext_Countdown')).toBeVisible();
-  await expect.poll(skip).toBe(next);
+  await expect.poll(pageTalk).toBe(next);
   await seePlaying(playingVideo(app));
   expect(await timeOf(playingVideo(app))).toBeGreaterThan(199);
-  await seePlaying(playingVideo(app));
-  expect((await storedProgress(app))[next]).toBeGreaterThanOrEqual(left ?? 1);
+
+  const media = await playTalk(app, SHORT_TALK);
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  const title = app.getByTestId('MiniPlayer_Title');
+  const before = (await title.textContent()) ?? '';
+  await jumpTo(media, 58);
+  await expect(title).not.toHaveText(before);
+  await expect.poll(() => timeOf(app.getByTestId('Player_HlsVideo'))).toBeGreaterThan(199);
+  await seePlaying(app.getByTestId('Player_HlsVideo'));
+  expect((await storedProgress(app))[next]).toBeGreaterThanOrEqual(left);
 });
 
 test('without a network play says why nothing comes, the poster stays, and a swipe to the next talk springs back', async ({
