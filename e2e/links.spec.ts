@@ -70,8 +70,11 @@ test('notifications are turned on and off as a whole and by kind, as far as the 
 }) => {
   await app.goto('/app?apiLevel=33');
   await signIn(app);
-  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
-  await app.evaluate(() => window.__app.navigation.navigateToSettings());
+  await expect(app.getByTestId('Spotlight')).toBeVisible();
+  await app.evaluate(() => {
+    window.__app.notifications.getState().setShowNotificationBanner(true); // home is about to ask, too
+    window.__app.navigation.navigateToSettings();
+  });
   await app.getByTestId('UserNotificationsScreenOption').click();
   const page = app.getByTestId('Settings_NotificationPreferences');
   await app.getByTestId('NotificationPermission_Allow').click();

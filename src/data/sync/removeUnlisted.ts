@@ -93,10 +93,14 @@ async function withoutOwnTalks(database: LiveStoreDatabase, unlisted: readonly s
   const gone = new Set(unlisted);
   if (gone.size === 0) return gone;
   const own = [...new Set(await readOwnTalkIds())].filter((id) => gone.has(id));
+  let isAnswering = true;
   const ask = async (id: string) => {
     try {
+      // The sync waits for all of them, so a service that is down is asked for a few only.
+      if (!isAnswering) throw new Error('not asked');
       if (await fetchAndPersistVideoFromApi(database, id)) gone.delete(id);
     } catch {
+      isAnswering = false;
       gone.delete(id);
       // Whoever wants it asks again.
       await setStorageValue(database, fetchedTalkKey(id), FETCHED.partly);
