@@ -69,7 +69,8 @@ setPolyfills({
     setItem: (key: string, value: string) => keyValue.set(key, value),
   },
 });
-configureCache({ cacheKey: GROWTHBOOK_FEATURES_CACHE_KEY, staleTTL: 60_000, maxAge: 86_400_000 });
+const STALE_AFTER_MS = 60_000;
+configureCache({ cacheKey: GROWTHBOOK_FEATURES_CACHE_KEY, staleTTL: STALE_AFTER_MS, maxAge: 86_400_000 });
 
 /** Then home is drawn with the flags of the last run. */
 const LONGEST_WAIT_MS = 5_000;
@@ -84,21 +85,23 @@ const gb = new GrowthBook({
 
 type Payload = Parameters<GrowthBook['setPayload']>[0];
 
-/** What the service answered last, however long ago. The client itself forgets it after a day. */
-async function readLastAnswer(): Promise<Payload | undefined> {
+/** What the service answered last, however long ago: the client itself forgets it after a day. */
+async function readLastAnswer(): Promise<{ readonly payload?: Payload; readonly isFromFuture?: boolean }> {
   try {
     const entries = JSON.parse((await keyValue.get(GROWTHBOOK_FEATURES_CACHE_KEY)) ?? '[]');
     const [, entry] = entries.find(([key]: [string]) => key.endsWith(`||${resolveGrowthbookClientKey()}`)) ?? [];
-    return entry?.data?.features ? entry.data : undefined;
+    if (!entry?.data?.features) return {};
+    return { payload: entry.data, isFromFuture: Date.parse(entry.staleAt) > Date.now() + STALE_AFTER_MS };
   } catch {
-    return undefined;
+    return {};
   }
 }
 
 async function initGrowthBook(isShown: () => boolean): Promise<void> {
   try {
-    const last = await readLastAnswer();
-    const result = await gb.init({ streaming: true, timeout: last && LONGEST_WAIT_MS });
+    const { payload: last, isFromFuture } = await readLastAnswer();
+    // Noted by a clock that was ahead, an answer would count as fresh until then.
+    const result = await gb.init({ streaming: true, timeout: last && LONGEST_WAIT_MS, skipCache: isFromFuture });
     // Without an answer the client takes it that there are no flags. Nobody has seen that yet.
     if (!result.success && last) await gb.setPayload(last);
     if (!isShown()) return;

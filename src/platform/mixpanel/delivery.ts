@@ -22,7 +22,7 @@ const failure = (message: string, code?: number): Refusal => Object.assign(new E
  */
 export function createDelivery(http: Http, now = () => Date.now()): (batch: Batch) => Promise<unknown> {
   const busy = new Set<string>();
-  const rests = new Map<string, { readonly until: number; readonly ms: number }>();
+  const rests = new Map<string, { readonly since: number; readonly ms: number }>();
 
   const send = async ({ endpoint, data, serverURL, useIPAddressForGeoLocation }: Batch): Promise<unknown> => {
     const answer = await http.request({
@@ -46,7 +46,10 @@ export function createDelivery(http: Http, now = () => Date.now()): (batch: Batc
   return async (batch) => {
     const { endpoint } = batch;
     const rest = rests.get(endpoint);
-    if (busy.has(endpoint) || (rest && now() < rest.until)) throw failure('not now');
+    const restedMs = rest ? now() - rest.since : 0;
+    // A clock that was set back ends the rest: it would last until the old time comes again.
+    const isResting = rest !== undefined && restedMs >= 0 && restedMs < rest.ms;
+    if (busy.has(endpoint) || isResting) throw failure('not now');
     busy.add(endpoint);
     try {
       const verdict = await send(batch);
@@ -55,7 +58,7 @@ export function createDelivery(http: Http, now = () => Date.now()): (batch: Batc
     } catch (error) {
       if ((error as Refusal).code !== 400) {
         const ms = Math.min(rest ? rest.ms * 2 : FIRST_REST_MS, LONGEST_REST_MS);
-        rests.set(endpoint, { until: now() + ms, ms });
+        rests.set(endpoint, { since: now(), ms });
       }
       throw error;
     } finally {
