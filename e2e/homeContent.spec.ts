@@ -3,6 +3,7 @@ import type { Changes } from '../services/world/liveCatalogue';
 import { enterAsGuest, MARA } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
+import { swipe } from './fling';
 import { seePicture } from './see';
 
 const KEY = '@home_snapshot_v3:anonymous:en';
@@ -24,7 +25,10 @@ const titles = (page: Page) =>
   });
 const shown = (app: Page, title = '') => app.getByTestId('HomeScreen').getByText(title).first();
 const stored = (page: Page, storedAs = KEY) =>
-  page.evaluate(async (key) => (await window.__platform.keyValue())[key], storedAs);
+  page.evaluate(async (key) => {
+    const platform: typeof window.__platform | undefined = window.__platform;
+    return (await platform?.keyValue())?.[key];
+  }, storedAs);
 const isOffered = (page: Page) =>
   page.evaluate(() => (window.__app as typeof window.__app | undefined)?.home().promptReady);
 
@@ -90,6 +94,19 @@ test('what the first sync brought is there at the next start without a network o
   await seePicture(app.getByTestId('Spotlight'));
 });
 
+/** The content network answers nothing until the returned function is called. */
+async function holdContent(page: Page): Promise<() => void> {
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.context().route('**/~cdn.vyk.example/**', async (route) => {
+    await isAnswered;
+    await route.continue();
+  });
+  return answer;
+}
+
 /**
  * The next start finds a changed talk, but only once `answer` lets the content network go on; home begins with its
  * loader.
@@ -98,14 +115,7 @@ async function startWithOldContent(app: Page, control: ControlClient) {
   const newest = await enter(app);
   await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
   const text = await age(app);
-  let answer = () => {};
-  const isAnswered = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  await app.context().route('**/~cdn.vyk.example/**', async (route) => {
-    await isAnswered;
-    await route.continue();
-  });
+  const answer = await holdContent(app);
   await app.reload();
   await expect(app.getByTestId('HomeLoadingState')).toBeVisible();
   expect(await titles(app)).toBe(null);
@@ -203,4 +213,74 @@ test('new talks are offered once home has been explained', async ({ app, control
   await expect(pill).toHaveCount(0);
   await app.getByTestId('FeatureTooltip_GotItButton').click();
   await expect(pill).toBeVisible();
+});
+
+test('on the very first start nothing moves once home was touched, and today’s talks are there when one comes back', async ({
+  page,
+}) => {
+  const answer = await holdContent(page);
+  await page.goto('/app');
+  await enterAsGuest(page);
+  await expect.poll(() => titles(page)).toHaveLength(20);
+  const before = (await titles(page)) ?? [];
+  const place = () => page.getByTestId('Ribbon_newest').boundingBox();
+  await page.getByTestId('HomeScreen').hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 60);
+    await expect(page.getByTestId('HomeScreen')).toHaveJSProperty('scrollTop', 60, { timeout: 500 });
+  }).toPass();
+  const placeBefore = await place();
+  answer();
+  await expect.poll(() => page.evaluate(() => window.__app.home().snapshot !== null)).toBe(true);
+  expect(await titles(page)).toEqual(before);
+  expect(await place()).toEqual(placeBefore);
+  await page.getByTestId('BottomTab_Discover').click();
+  await page.getByTestId('BottomTab_Home').click();
+  await expect.poll(() => titles(page)).not.toEqual(before);
+});
+
+test('a talk that was withdrawn leaves the large card the next time that home is looked at', async ({
+  app,
+  control,
+}) => {
+  const newest = await enter(app);
+  const large = app.getByTestId('HomeScreen').getByTestId('Spotlight');
+  await expect(large).toContainText(newest[0] ?? '');
+  const id = await app.evaluate(() => window.__app.home().displayed?.videosFromNewest[0]?.id ?? '');
+  await control.publish({ videos: { deleted: [id] } });
+  await app.reload();
+  await expect.poll(() => stored(app)).not.toContain(`"id":"${id}"`);
+  await expect(large).toContainText(newest[0] ?? '');
+  await app.getByTestId('BottomTab_Discover').click();
+  await app.getByTestId('BottomTab_Home').click();
+  await expect(large).toContainText(newest[1] ?? '');
+});
+
+test.describe(() => {
+  test.use({ hasTouch: true });
+  test('an account without recommendations finds today’s talks after days away, at the start and by a pull', async ({
+    app,
+    control,
+  }) => {
+    const newest = await enter(app);
+    await control.fault({ host: 'devices', path: 'get_vars', status: 404 });
+    await app.evaluate((account) => window.__app.user.getState().doSignIn('email', account), MARA);
+    const identity = () => app.evaluate(() => window.__app.home().snapshot?.identity);
+    await expect.poll(identity).toMatch(/^\d+$/);
+    await expect(app.getByTestId('HomeScreen')).toBeVisible();
+    await age(app, KEY.replace('anonymous', (await identity()) ?? ''));
+    await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
+    // On a busy machine the renewal may be late, and then the next start shows what came of it.
+    await expect(async () => {
+      await app.reload();
+      await expect(shown(app, 'Told anew')).toBeVisible({ timeout: 10_000 });
+    }).toPass();
+
+    await control.publish(await change(app, 'Told anew', { title: 'Told today' }));
+    // A pull during a sync may still bring what that has found.
+    await expect(async () => {
+      await swipe(app, { x: 200, y: 250 }, { x: 0, y: 150 });
+      await expect(shown(app, 'Told today')).toBeVisible({ timeout: 12_000 });
+    }).toPass();
+  });
 });
