@@ -11,6 +11,7 @@ import { appStyles } from '@/ui/appStyles';
 import { LoaderAnimation } from '@/ui/LoaderAnimation';
 import { SteadyRoute } from '@/ui/navigation/SteadyRoute';
 import { TabPressContext } from '@/ui/navigation/TabPress';
+import { useHeldInSight } from '@/ui/navigation/useHeldInSight';
 import { SafeAreaView } from '@/ui/SafeAreaView';
 import { useSteadyTopInset } from '@/ui/useSteadyTopInset';
 import { HomeSections } from './HomeSections';
@@ -23,6 +24,7 @@ import { type FrozenHomeData, useFrozenHomeData } from './useFrozenHomeData';
 import { useHomeScreenNavigation } from './useHomeScreenNavigation';
 import { useLoginToHomeStop } from './useLoginToHomeStop';
 
+const isNeverEmpty = () => false;
 const AT_TOP = { nativeEvent: { contentOffset: { y: 0 } } };
 
 /** The first page of the app. It draws what was prepared for this reader and reads no talks by itself. */
@@ -35,6 +37,9 @@ export function Home() {
   const feedRef = useRef<FlatList<VideoRecord>>(null);
   const topInset = useSteadyTopInset();
   const isInvitationOpen = useCleverTapState((state) => state.showNotificationBanner);
+  // The row stands as long as there may be a switch in it, and doesn't go while one looks.
+  const mayHaveToggle = feed.isActive || feed.hasSubtitledTalks !== false;
+  const hasToggleRow = useHeldInSight(mayHaveToggle, isNeverEmpty, `${home.locale} ${feed.isActive}`);
   useSightOfHome(home, isFocused);
 
   // Each page begins at its top, whatever was scrolled before it: the feed, or home in another language.
@@ -52,8 +57,12 @@ export function Home() {
     );
   }
   const isInvitationDue = isInvitationOpen && (feed.isActive ? !feed.isLoading : Boolean(home.newestRibbon));
-  const languageToggle = (feed.isActive || feed.hasSubtitledTalks) && (
-    <HomeLanguageToggle label={home.spotlightContent.label} isTooltipAllowed={isFocused && !isInvitationDue} />
+  const languageToggle = hasToggleRow && (
+    <HomeLanguageToggle
+      label={home.spotlightContent.label}
+      isOffered={feed.isActive || feed.hasSubtitledTalks === true}
+      isTooltipAllowed={isFocused && !isInvitationDue}
+    />
   );
   return (
     <SteadyRoute>

@@ -9,10 +9,12 @@ import { VideoWatchedProgress } from '@/player/VideoWatchedProgress';
 import { DownloadSize, Duration } from '@/talks/cards/badges';
 import { CardText } from '@/talks/cards/CardText';
 import { BELOW_PICTURE } from '@/talks/cards/ContentListThumbItemDetails';
+import { useUsualTextHeight } from '@/talks/cards/usualTextHeight';
 import { ContentDropDown } from '@/talks/engagement/ContentDropDown';
 import { useDownloadProgressInformation, useVideoTopics } from '@/talks/queries';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
+import { KeptRoom } from '@/ui/KeptRoom';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { Touchable } from '@/ui/Touchable';
@@ -49,7 +51,9 @@ function SpotlightOf({
   onPress,
 }: SpotlightProps & { readonly video: VideoRecord }) {
   const { data: topics } = useVideoTopics(video.id);
-  const { data: translation } = useVideoTranslation(video.id, useAppLocale());
+  const locale = useAppLocale();
+  const { data: translation } = useVideoTranslation(video.id, locale);
+  const usualTextHeight = useUsualTextHeight('large');
   const download = useDownloadProgressInformation(video.id);
   const { height: windowHeight } = useScreenDimensions();
   useImpression(video, recommendationToken, isFocused);
@@ -107,14 +111,17 @@ function SpotlightOf({
               </View>
             )}
           </CacheableImage>
-          <CardText
-            size="large"
-            topic={topics?.[0]?.name}
-            title={title}
-            video={shownVideo}
-            style={styles.details}
-            testID="Spotlight"
-          />
+          {/* Another language's title may come late, and take a line more or less. */}
+          <KeptRoom isKnown={locale === 'en' || Boolean(translation)} usualHeight={usualTextHeight}>
+            <CardText
+              size="large"
+              topic={topics?.[0]?.name}
+              title={title}
+              video={shownVideo}
+              style={styles.details}
+              testID="Spotlight"
+            />
+          </KeptRoom>
         </Touchable>
         <View style={styles.aboveCard}>
           <View style={[posterSize, styles.untouched]} />

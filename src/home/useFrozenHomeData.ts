@@ -70,7 +70,8 @@ export function useFrozenHomeData(): FrozenHomeData {
     newestRibbonLabel: t(locale === 'en' && !isAuthenticated ? 'home.moreNewest' : 'home.newest'),
     newestRibbonSkip,
     isAuthenticated,
-    isHomeLoading: data.videosFromNewest.length === 0 && !isGraceOver,
+    // The renewal of an old home ends by itself, at about the same moment as the grace.
+    isHomeLoading: data.videosFromNewest.length === 0 && (!isGraceOver || (isMatch && isRenewedFirst(state))),
     isFrozen: state.snapshot !== null,
     newContentAvailable: isOfferOpen && state.newContentAvailable,
     promptReady: isOfferOpen && state.promptReady,
@@ -92,10 +93,14 @@ const SHOWN_FIELDS = [
 ] as const satisfies readonly (keyof HomePreparationState)[];
 let shownState = getHomePreparationState();
 
+const isRenewedFirst = ({ homeLoaderVisibility }: Pick<HomePreparationState, 'homeLoaderVisibility'>) =>
+  homeLoaderVisibility.dueLoader;
+
 /** The same record until something changes that the page shows: most preparation goes on out of its sight. */
-function getShownState(): Pick<HomePreparationState, (typeof SHOWN_FIELDS)[number]> {
+function getShownState(): Pick<HomePreparationState, (typeof SHOWN_FIELDS)[number] | 'homeLoaderVisibility'> {
   const state = getHomePreparationState();
-  if (SHOWN_FIELDS.some((field) => state[field] !== shownState[field])) shownState = state;
+  const hasChanged = SHOWN_FIELDS.some((field) => state[field] !== shownState[field]);
+  if (hasChanged || isRenewedFirst(state) !== isRenewedFirst(shownState)) shownState = state;
   return shownState;
 }
 

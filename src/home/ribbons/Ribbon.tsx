@@ -5,9 +5,11 @@ import type { VideoRecord } from '@/data/queries/videos';
 import { applyRibbonSkip } from '@/homeContent/visibleHome';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
 import { toAppUpperCase } from '@/i18n/upperCase';
-import { VideoList } from '@/talks/cards/VideoList';
+import { BELOW_PICTURE } from '@/talks/cards/ContentListThumbItemDetails';
+import { useUsualTextHeight } from '@/talks/cards/usualTextHeight';
+import { VideoList, type VideoListProps } from '@/talks/cards/VideoList';
 import { useRibbonVideos, useVideosFromUserList } from '@/talks/ribbonQueries';
-import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL, VIDEO_THUMB_LARGE_HEIGHT } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
 import { localizeRibbonTitle } from './localizeRibbonTitle';
 
@@ -73,10 +75,21 @@ export const Ribbon = memo(function Ribbon({ title, identifier, ribbon, contents
       >
         {isFromCatalogue ? heading.toUpperCase() : toAppUpperCase(heading)}
       </Typography>
-      <VideoList horizontal data={shown} onPress={open} testID={identifier && `RibbonList_${identifier}`} />
+      <RibbonList data={shown} onPress={open} testID={identifier && `RibbonList_${identifier}`} />
     </View>
   );
 });
+
+/**
+ * The cards of a ribbon. It is as high from the start as its usual cards are, so that one with a longer text, which comes
+ * in from the side, moves nothing below.
+ */
+export function RibbonList(
+  props: Pick<VideoListProps<Pick<VideoRecord, 'id'> | string>, 'data' | 'onPress' | 'testID' | 'showVocariBadge'>,
+) {
+  const minHeight = VIDEO_THUMB_LARGE_HEIGHT + BELOW_PICTURE + useUsualTextHeight('small') + GUTTER_VERTICAL_SMALL;
+  return <View style={{ minHeight }}>{props.data && <VideoList horizontal {...props} />}</View>;
+}
 
 /** Talks opened from a ribbon are counted under its stored title, whatever the reader's language. */
 const sourceName = (name: string) => `ribbon-${name.toLowerCase().replace(/\s+/g, '-')}`;

@@ -5,13 +5,13 @@ import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVocariVideos, type VideoRecord, type VocariVideo } from '@/data/queries/videos';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import { toAppUpperCase, withLocaleDirection } from '@/i18n/upperCase';
-import { VideoList } from '@/talks/cards/VideoList';
 import { readCardsAhead } from '@/talks/queries';
 import { colors } from '@/ui/colors';
+import { KeptRoom } from '@/ui/KeptRoom';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { useHeldInSight } from '@/ui/navigation/useHeldInSight';
 import { Typography } from '@/ui/Typography';
-import { ribbonStyles } from './Ribbon';
+import { RibbonList, ribbonStyles } from './Ribbon';
 
 const MAX_TALKS = 20;
 const NONE: readonly VocariVideo[] = [];
@@ -24,7 +24,7 @@ export function useVocariVideos(limit = MAX_TALKS) {
   const { data, isLoading } = useDatabaseQuery(['vocariVideos', limit], (database) =>
     findVocariVideos(database, limit),
   );
-  return { vocariVideos: data ?? NONE, isLoading };
+  return { vocariVideos: data ?? NONE, isLoading, isKnown: data !== undefined };
 }
 
 /**
@@ -62,45 +62,62 @@ interface VocariRibbonProps {
 export const VocariRibbon = memo(function VocariRibbon({ onPress }: VocariRibbonProps) {
   const t = useTranslate();
   useDrawForNextStart();
-  const vocariVideos = useHeldInSight(useVocariVideos().vocariVideos, isEmpty);
+  const { vocariVideos: newest, isKnown } = useVocariVideos();
+  const vocariVideos = useHeldInSight(newest, isEmpty);
   const open = useCallback(
     (video: VideoRecord, index: number) => onPress(video, index, 'ribbon-VYK-Vocari'),
     [onPress],
   );
-  if (vocariVideos.length === 0) return null;
-
   const title = t('vocari.ribbon.title');
   const badge = t('common.new');
   return (
-    <View role="group" accessibilityLabel={`${title}, ${badge}`} style={ribbonStyles.ribbon} testID="VocariRibbon">
-      <View style={styles.titleRow} testID="VocariRibbon_TitleRow">
-        <View style={styles.badge} testID="VocariRibbon_NewBadge">
-          <Typography
-            type="caption"
-            weight="bold"
-            color={colors.white1}
-            style={styles.badgeText}
-            testID="VocariRibbon_NewBadgeText"
-          >
-            {toAppUpperCase(badge)}
-          </Typography>
+    <KeptRoom isKnown={isKnown} usualHeight={0}>
+      {!isKnown && (
+        // As high as the ribbon that is being read.
+        <View aria-hidden style={[ribbonStyles.ribbon, styles.unknown]}>
+          <Title title={title} badge={badge} />
+          <RibbonList />
         </View>
-        <Typography
-          type="label1"
-          weight="bold"
-          accessibilityRole="header"
-          style={[ribbonStyles.heading, styles.title]}
-          testID="VocariRibbon_Title"
-        >
-          {withLocaleDirection(toAppUpperCase(title))}
-        </Typography>
-      </View>
-      <VideoList horizontal data={vocariVideos} showVocariBadge onPress={open} />
-    </View>
+      )}
+      {vocariVideos.length > 0 && (
+        <View role="group" accessibilityLabel={`${title}, ${badge}`} style={ribbonStyles.ribbon} testID="VocariRibbon">
+          <Title title={title} badge={badge} />
+          <RibbonList data={vocariVideos} showVocariBadge onPress={open} />
+        </View>
+      )}
+    </KeptRoom>
   );
 });
 
+function Title({ title, badge }: { readonly title: string; readonly badge: string }) {
+  return (
+    <View style={styles.titleRow} testID="VocariRibbon_TitleRow">
+      <View style={styles.badge} testID="VocariRibbon_NewBadge">
+        <Typography
+          type="caption"
+          weight="bold"
+          color={colors.white1}
+          style={styles.badgeText}
+          testID="VocariRibbon_NewBadgeText"
+        >
+          {toAppUpperCase(badge)}
+        </Typography>
+      </View>
+      <Typography
+        type="label1"
+        weight="bold"
+        accessibilityRole="header"
+        style={[ribbonStyles.heading, styles.title]}
+        testID="VocariRibbon_Title"
+      >
+        {withLocaleDirection(toAppUpperCase(title))}
+      </Typography>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
+  unknown: { opacity: 0, pointerEvents: 'none' },
   titleRow: {
     flexDirection: 'row',
     alignItems: 'flex-start',

@@ -15,11 +15,13 @@ const CONTEXT = 'Homepage translation toggle';
 interface Props {
   /** What home's first talk is introduced with. */
   readonly label: string;
+  /** There are talks to switch to. */
+  readonly isOffered: boolean;
   readonly isTooltipAllowed: boolean;
 }
 
 /** The switch between home and the feed of subtitled talks, which is introduced once. */
-export function HomeLanguageToggle({ label, isTooltipAllowed }: Props) {
+export function HomeLanguageToggle({ label, isOffered, isTooltipAllowed }: Props) {
   const t = useTranslate();
   const locale = useAppLocale();
   const isOn = useUserSettingsStore((settings) => settings.subtitledTalksOnly);
@@ -28,7 +30,7 @@ export function HomeLanguageToggle({ label, isTooltipAllowed }: Props) {
 
   const toggle = useRef<View>(null);
   const { anchor, remeasure } = useAnchorMeasure(toggle, {
-    enabled: isTooltipAllowed && !isIntroduced,
+    enabled: isOffered && isTooltipAllowed && !isIntroduced,
     context: CONTEXT,
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the device has turned, and all of home stands elsewhere.
@@ -49,8 +51,9 @@ export function HomeLanguageToggle({ label, isTooltipAllowed }: Props) {
   return (
     <>
       <LanguageToggleHeader
-        title={isOn ? t('home.subtitledTalksForYou') : label}
+        title={isOn && isOffered ? t('home.subtitledTalksForYou') : label}
         languageLabel={t('home.languageOnly', { language: t(`appLanguage.${locale}`) })}
+        isOffered={isOffered}
         value={isOn}
         onValueChange={change}
         toggleRef={toggle}

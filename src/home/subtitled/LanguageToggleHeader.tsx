@@ -11,6 +11,8 @@ const LARGEST_LABEL = 1.4; // it shares its line with the title
 interface Props {
   readonly title: string;
   readonly languageLabel: string;
+  /** Without it the title stands alone, and what lies below where it would be with the switch. */
+  readonly isOffered: boolean;
   readonly value: boolean;
   readonly onValueChange: (value: boolean) => void;
   /** The switch, for whoever points at it. */
@@ -19,7 +21,15 @@ interface Props {
 }
 
 /** What stands first on home, and beside it the switch to talks with subtitles alone. */
-export function LanguageToggleHeader({ title, languageLabel, value, onValueChange, toggleRef, onToggleLayout }: Props) {
+export function LanguageToggleHeader({
+  title,
+  languageLabel,
+  isOffered,
+  value,
+  onValueChange,
+  toggleRef,
+  onToggleLayout,
+}: Props) {
   const labelColor = useRouteAppTheme() === 'light' ? colors.light.tertiary : colors.dark.tertiary;
   return (
     <View style={styles.row} testID="Home_LanguageToggleHeader">
@@ -32,27 +42,29 @@ export function LanguageToggleHeader({ title, languageLabel, value, onValueChang
       >
         {title}
       </Typography>
-      <View style={styles.group}>
-        <Typography
-          type="caption"
-          weight="semibold"
-          color={labelColor}
-          numberOfLines={1}
-          maxFontSizeMultiplier={LARGEST_LABEL}
-          style={styles.label}
-          testID="Home_LanguageLabel"
-        >
-          {languageLabel}
-        </Typography>
-        <View ref={toggleRef} collapsable={false} onLayout={onToggleLayout} testID="Home_LanguageToggleAnchor">
-          <ToggleAnimated
-            value={value}
-            onValueChange={onValueChange}
-            accessibilityLabel={languageLabel}
-            testID="Home_LanguageToggle"
-          />
+      {isOffered && (
+        <View style={styles.group}>
+          <Typography
+            type="caption"
+            weight="semibold"
+            color={labelColor}
+            numberOfLines={1}
+            maxFontSizeMultiplier={LARGEST_LABEL}
+            style={styles.label}
+            testID="Home_LanguageLabel"
+          >
+            {languageLabel}
+          </Typography>
+          <View ref={toggleRef} collapsable={false} onLayout={onToggleLayout} testID="Home_LanguageToggleAnchor">
+            <ToggleAnimated
+              value={value}
+              onValueChange={onValueChange}
+              accessibilityLabel={languageLabel}
+              testID="Home_LanguageToggle"
+            />
+          </View>
         </View>
-      </View>
+      )}
     </View>
   );
 }

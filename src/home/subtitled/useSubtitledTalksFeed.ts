@@ -3,14 +3,16 @@ import { findLanguageByCode } from '@/data/queries/languages';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVideosWithFilters, hasVideosForLanguage, type VideoRecord } from '@/data/queries/videos';
 import { useAppLocale } from '@/i18n/LocaleProvider';
+import { useHeldRows } from '@/ui/navigation/useHeldInSight';
 
 const NO_TALKS: readonly VideoRecord[] = [];
+const idOf = ({ id }: VideoRecord) => id;
 
 export interface SubtitledTalks {
   /** The feed stands in home's place. */
   readonly isActive: boolean;
-  /** There are talks with subtitles in the reader's language, and it isn't English. */
-  readonly hasSubtitledTalks: boolean;
+  /** There are talks with subtitles in the reader's language, and it isn't English; undefined until that is known. */
+  readonly hasSubtitledTalks: boolean | undefined;
   readonly videos: readonly VideoRecord[];
   readonly isLoading: boolean;
   readonly subtitleLanguage: string | undefined;
@@ -39,10 +41,12 @@ export function useSubtitledTalksFeed(): SubtitledTalks {
     (database) => findVideosWithFilters(database, { languageId, sortOrder: 'newest' }),
     { enabled: isActive && isKnown },
   );
+  // A talk that a sync brings while one reads would push the others down.
+  const videos = useHeldRows((isActive && talks.data) || NO_TALKS, idOf, isActive && languageId);
   return {
     isActive,
-    hasSubtitledTalks: isForeign && exists === true,
-    videos: (isActive && talks.data) || NO_TALKS,
+    hasSubtitledTalks: isForeign && !isUnknownLanguage && exists,
+    videos,
     isLoading: isActive && (!isKnown || talks.isLoading),
     subtitleLanguage: isActive ? language.data?.code : undefined,
   };
