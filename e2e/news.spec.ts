@@ -185,3 +185,40 @@ test('a talk that is withdrawn while it plays keeps its page', async ({ page, co
   await expect(screen.getByTestId('VideoScreen_Title')).toHaveText('A library under the ice');
   expect(await places()).toEqual(before);
 });
+
+test.describe(() => {
+  test.use({ locale: 'fr-FR' });
+  test('in another language nothing on home moves however late it comes, and the feed of subtitled talks waits until one comes back', async ({
+    page,
+    control,
+  }) => {
+    await page.addInitScript(() => {
+      const moves: string[] = [];
+      Object.assign(window, { moves });
+      new PerformanceObserver((list) => {
+        for (const entry of list.getEntries() as (PerformanceEntry & { value: number; hadRecentInput: boolean })[]) {
+          if (entry.value > 0.01 && !entry.hadRecentInput) moves.push(`${entry.value} after ${entry.startTime} ms`);
+        }
+      }).observe({ type: 'layout-shift' });
+    });
+    await control.fault({ delayMs: 700 });
+    await enterWithoutSync(page, control);
+    await page.evaluate(() => window.__app.settings.getState().homepageToggleTooltipDismissedSet(true));
+    await expect(page.getByTestId('Spotlight').getByTestId('ViewCounter_Plays')).toBeVisible();
+    await expect(page.getByTestId('VocariRibbon')).toBeVisible();
+    const toggle = page.getByTestId('Home_LanguageToggle');
+    await expect(toggle).toBeVisible();
+    expect(await page.evaluate(() => (window as unknown as { moves: readonly string[] }).moves)).toEqual([]);
+
+    await toggle.click();
+    // Its title is still to be translated.
+    const length = page.getByTestId('SubtitledTalksFeed_Card_0').getByTestId('Spotlight_Duration');
+    const before = (await length.textContent()) ?? '';
+    await withdraw(page, control, '71039');
+    await expect.poll(() => page.evaluate(() => window.__app.home().snapshot !== null)).toBe(true);
+    await expect(length).toHaveText(before);
+    await page.getByTestId('BottomTab_Discover').click();
+    await page.getByTestId('BottomTab_Home').click();
+    await expect(length).not.toHaveText(before);
+  });
+});

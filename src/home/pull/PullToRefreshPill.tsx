@@ -79,7 +79,14 @@ function Layers({ visible, onPress, extendScrimToTop = false }: Props) {
             testID="PullToRefreshPill"
           >
             <ArrowDown testID="PullToRefreshPillArrow" />
-            <Typography type="label1" weight="semibold" color={colors.white1} numberOfLines={2} style={styles.text}>
+            <Typography
+              type="label1"
+              weight="semibold"
+              color={colors.white1}
+              numberOfLines={3}
+              maxFontSizeMultiplier={Math.max(1, band / NARROWEST_BAND)}
+              style={styles.text}
+            >
               {label}
             </Typography>
           </Touchable>
@@ -188,6 +195,8 @@ const SCRIMS = {
 const SCRIM_HEIGHT = 136;
 const SCRIM_TOP = 45;
 const PILL_MIN_WIDTH = 132;
+/** Just wide enough for two lines in each language. In a wider one the text may grow as much. */
+const NARROWEST_BAND = 189;
 
 const styles = StyleSheet.create({
   overlay: { ...fillParent, zIndex: 10, pointerEvents: 'box-none' },
