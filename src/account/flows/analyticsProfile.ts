@@ -8,7 +8,10 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { notificationsClient } from '@/core/notificationsClient';
 import type { EngagementEvent, UserProfile } from '@/core/userTypes';
 
-/** How many different ones were begun and not finished. */
+/**
+ * How many different ones were begun and not finished. Counted up to the very end, like Keep Watching and Keep Listening
+ * show them, although what is nearly over begins anew (`FINISHED` in `player/rules.ts`).
+ */
 function countBegun(ids: readonly string[], progress: ProgressById): number {
   const isBegun = (fraction = 0) => fraction > 0 && fraction < 1;
   return [...new Set(ids)].filter((id) => isBegun(progress[id])).length;

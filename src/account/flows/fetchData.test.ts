@@ -18,6 +18,17 @@ import { createSailthruIdentityRegistration, syncCompletedTopics } from './recom
 import { markTopicsSkipped, rememberEmptiedTopics } from './skippedTopics';
 import { noteTopicsTold } from './tellTopics';
 
+/** Whether each run may go on, by its very first step. */
+const firstAnswers = vi.hoisted((): boolean[] => []);
+vi.mock('./steps/profile', async (importOriginal) => {
+  const steps = await importOriginal<typeof import('./steps/profile')>();
+  const expectHomeData: typeof steps.expectHomeData = (run) => {
+    firstAnswers.push(run.mayGoOn());
+    steps.expectHomeData(run);
+  };
+  return { ...steps, expectHomeData };
+});
+
 type Answer = Awaited<ReturnType<typeof devicesApi.getProfile>>;
 
 const logError = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
@@ -147,6 +158,15 @@ it('a return to the app leaves a sign-in alone', async () => {
   await signIn;
   expect(user().loginError).toBe('email_sign_in');
   expect(useAppAvailabilityStore.getState().isGathering).toBe(false);
+});
+
+it('a step may ask whether its run goes on before anything was read or bound to home', async () => {
+  firstAnswers.length = 0;
+  await fetchDataAuthenticated({ isRefresh: true });
+  useUserStore.setState({ accessToken: null });
+  await fetchDataAuthenticated({ isSigningIn: true });
+  await fetchDataAuthenticated({}, { isCurrent: () => false, invalidate: () => {} });
+  expect(firstAnswers).toEqual([true, true, false]);
 });
 
 it('a start without any profile signs out', async () => {

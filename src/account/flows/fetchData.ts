@@ -9,8 +9,8 @@ import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { createGenerationToken, type GenerationToken } from '@/core/stores/generationToken';
 import { toError } from '@/core/toError';
 import { TIMED_OUT, withTimeout } from '@/core/withTimeout';
-import { cancelLoginNavigation, claimLoginGathering, ownsLoginGathering } from './gathering';
 import { isSuperseded, nextGeneration } from './helpers';
+import { cancelLoginNavigation, claimLoginGathering, ownsLoginGathering } from './loginOverlay';
 import { recordActivity } from './recordActivity';
 import { signInClock } from './signInClock';
 import {
@@ -43,7 +43,7 @@ import {
   requireProfile,
   saveProfile,
 } from './steps/profile';
-import { failedFlow, hasFields, type Run, STOP, type Step } from './steps/run';
+import { failedFlow, hasFields, isRunCurrent, type Run, STOP, type Step } from './steps/run';
 
 const LIBRARY_REFRESH_TIMEOUT_MS = 20_000;
 
@@ -67,12 +67,12 @@ const STEPS: readonly Step[] = [
   requireProfile,
   divertToNames,
   prepareHomeForProfile,
+  rememberSkippedTopics,
   bindToHome,
   setHomeDeadline,
   forgetOtherAccounts,
   refreshRecommendations,
   saveProfile,
-  rememberSkippedTopics,
   divertToTopics,
   waitForHome,
   reportPreparation,
@@ -84,31 +84,31 @@ const STEPS: readonly Step[] = [
 ];
 
 /** Cleanup, however the run has ended: its overlay goes, unless a newer flow owns it. */
-function closeRun({ owner, clock, isCurrent, stopRecording }: Run): void {
+function closeRun({ claim, clock, isNewest, stopRecording }: Run): void {
   stopRecording?.();
-  if (owner === undefined) return;
-  cancelLoginNavigation(owner);
-  if (!isCurrent() || !ownsLoginGathering(owner)) return;
+  if (claim === undefined) return;
+  cancelLoginNavigation(claim);
+  if (!isNewest() || !ownsLoginGathering(claim)) return;
   const availability = useAppAvailabilityStore.getState();
   availability.homeScreenDataLoadingComplete();
   availability.globalGatheringHide();
   clock.reached('home_loading_complete');
 }
 
-function failRun({ options, clock, isCurrent }: Run, error: unknown): void {
+function failRun({ options, clock, isNewest }: Run, error: unknown): void {
   // The sign-in that superseded this run has a measurement of its own.
-  clock.failed('preparation_failed', isCurrent() ? 'error' : undefined, 'exception');
-  if (!isCurrent()) return;
+  clock.failed('preparation_failed', isNewest() ? 'error' : undefined, 'exception');
+  if (!isNewest()) return;
   ErrorTracker.logError(toError(error));
   useUserStore.getState().setLoginError(failedFlow(options));
   throw error;
 }
 
-function createRun(options: FetchDataOptions, isCurrent: () => boolean): Run {
+function createRun(options: FetchDataOptions, isNewest: () => boolean): Run {
   const { isAppLoading = false, isSigningIn = false, isConfirmingTopics, signInSource = '' } = options;
   const { topicsCompleted = isConfirmingTopics === true, gatheringOwner } = options;
   const isEntering = isAppLoading || isSigningIn;
-  return {
+  const run: Run = {
     options,
     clock: signInClock(options.timingAttemptId, isSigningIn),
     isSigningIn,
@@ -116,17 +116,19 @@ function createRun(options: FetchDataOptions, isCurrent: () => boolean): Run {
     topicsCompleted,
     areTopicsJustConfirmed: topicsCompleted && hasFields(useUserStore.getState().profile),
     isSignInToReport: isSigningIn && !['email_sign_up', 'social_sign_up'].includes(signInSource),
-    owner: isEntering ? (gatheringOwner ?? claimLoginGathering()) : undefined,
-    isCurrent,
+    claim: isEntering ? (gatheringOwner ?? claimLoginGathering()) : undefined,
+    mayGoOn: () => isRunCurrent(run),
+    isNewest,
     stopRecording: isSigningIn ? recordActivity() : undefined,
     storedProfile: null,
-    accessToken: null,
+    accessToken: undefined,
     profile: undefined,
     identity: null,
     hasHomeSnapshot: false,
     homeGeneration: undefined,
     homeDeadline: 0,
   };
+  return run;
 }
 
 /** Brings a signed-in user's data up to date and, at the start of the app and after a sign-in, takes them inside. */

@@ -3,7 +3,10 @@ import { toError } from '@/core/toError';
 
 const generations = new Map<string, number>();
 
-/** A newer call of the same flow makes the older ones stale. */
+/**
+ * A newer call of the same flow makes the older ones stale. Flows are told apart by key, not by a token of their own: others
+ * end them by it, too, as a sign-out ends each data fetch.
+ */
 export function nextGeneration(key: string): number {
   const generation = (generations.get(key) ?? 0) + 1;
   generations.set(key, generation);

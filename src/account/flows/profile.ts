@@ -56,7 +56,10 @@ export async function getProfile(accessToken: string): Promise<UserProfile | und
   return undefined;
 }
 
-/** What the service doesn't know of yet comes last; what was taken back is gone. */
+/**
+ * What the service doesn't know of yet comes last, although the lists begin with the newest: it keeps its place there until
+ * the service has put it where it belongs. What was taken back is gone.
+ */
 function mergePendingList(list: readonly string[], pending: readonly ActivityEntry[]): readonly string[] {
   const merged = new Set(list);
   for (const { op, id } of pending) {
@@ -222,8 +225,21 @@ export async function updateProfile({
   const latest = profile === stored ? useUserStore.getState().profile : profile;
   useUserStore.getState().setProfile({ ...latest, lastSync: Date.now() });
   void optionalLoginWork(syncAnalyticsProfile, isStillCurrent);
-  if (!enrichHome) return;
+  if (enrichHome) requestEnrichment({ profile, identity, isConnected, prepareSailthruIdentity, isStillCurrent });
+}
 
+interface EnrichmentRequest {
+  readonly profile: UserProfile;
+  readonly identity: string;
+  readonly isConnected: boolean;
+  readonly prepareSailthruIdentity: () => Promise<boolean>;
+  readonly isStillCurrent: IsCurrent;
+}
+
+/** Home gets its recommendations, and the marketing service hears what interests the user. Nobody waits for it. */
+function requestEnrichment(wanted: EnrichmentRequest): void {
+  const { profile, identity, isConnected, prepareSailthruIdentity, isStillCurrent } = wanted;
+  const { email = '' } = profile;
   const request = createHomeRecommendationsRequester({ identity, email, prepareSailthruIdentity });
   registerHomeEnrichmentRequester(request);
   if (!isConnected) return;

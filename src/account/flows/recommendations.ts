@@ -33,8 +33,8 @@ import {
   registerHomeEnrichmentRequester,
 } from '@/homeContent/homePreparation';
 import { keyValue } from '@/platform/keyValue';
-import { serializeLoginHomeData } from './gathering';
 import { optionalLoginWork } from './helpers';
+import { serializeLoginHomeData } from './serializeLoginHomeData';
 import { noteTopicsTold, tellTopics } from './tellTopics';
 import { updateTopics } from './topics';
 

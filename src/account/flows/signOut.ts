@@ -31,9 +31,9 @@ import { googleSignIn } from '@/platform/googleSignIn';
 import { isConnectivityProblem, syncActivity } from './activity';
 import { isSignInReversible, restoreBeforeSignIn } from './beforeSignIn';
 import { abandonDataFetch } from './fetchData';
-import { serializeLoginHomeData } from './gathering';
 import { nextGeneration } from './helpers';
 import { claimLoginOverlay } from './loginOverlay';
+import { serializeLoginHomeData } from './serializeLoginHomeData';
 import { clearSkippedTopics } from './skippedTopics';
 
 /** For all cleanups of one sign-out together: as long as anybody wants to look at a loader. */

@@ -1,6 +1,6 @@
 import { createStackNavigator, TransitionPresets } from '@react-navigation/stack';
 import { type ComponentType, useEffect, useState } from 'react';
-import { completeLoginNavigation } from '@/account/flows/gathering';
+import { completeLoginNavigation } from '@/account/flows/loginOverlay';
 import { SignUpNameScreen } from '@/account/onboarding/SignUpNameScreen';
 import { SignUp } from '@/account/onboarding/SignUpScreen';
 import { Topics } from '@/account/onboarding/TopicsScreen';

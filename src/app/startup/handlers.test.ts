@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { claimLoginGathering } from '@/account/flows/gathering';
+import { claimLoginGathering } from '@/account/flows/loginOverlay';
 import { useUserStore } from '@/account/stores/user';
 import { setUserFlows } from '@/account/stores/userFlows';
 import { NavigationService } from '@/core/navigation/NavigationService';

@@ -1,7 +1,7 @@
 // From a freshly loaded app to its first screen, and what happens each time the app comes back.
 
-import { claimLoginGathering, ownsLoginGathering } from '@/account/flows/gathering';
 import { optionalLoginWork } from '@/account/flows/helpers';
+import { claimLoginGathering, ownsLoginGathering } from '@/account/flows/loginOverlay';
 import { updateNotificationSettings } from '@/account/flows/profile';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';

@@ -8,9 +8,9 @@ import { useOnboardWorkflowStore } from '@/core/onboarding';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { toError } from '@/core/toError';
 import { isConnectivityProblem, syncActivity } from '../activity';
-import { ownsLoginGathering, waitForLoginNavigation } from '../gathering';
 import { optionalLoginWork } from '../helpers';
-import { isFromTalk, mayGoOn, type Outcome, pendingEngagement, type Run, STOP } from './run';
+import { ownsLoginGathering, waitForLoginNavigation } from '../loginOverlay';
+import { isFromTalk, type Outcome, pendingEngagement, type Run, STOP } from './run';
 
 const HOME = 'HomeScreen';
 const TALK = 'VideoScreen';
@@ -30,8 +30,8 @@ function isAtTalk(videoId: string): boolean {
 
 /** Home, or the talk that the user has signed in from. */
 export async function openDestination(run: Run): Promise<Outcome> {
-  const { owner, clock } = run;
-  if (owner === undefined) return;
+  const { claim, clock } = run;
+  if (claim === undefined) return;
   const talkId = isFromTalk() ? pendingEngagement()?.videoId : undefined;
   const navigate = () => {
     if (talkId !== undefined) return NavigationService.resetToVideo(talkId);
@@ -47,11 +47,11 @@ export async function openDestination(run: Run): Promise<Outcome> {
     return STOP;
   };
   try {
-    if (!(await waitForLoginNavigation(owner, navigate, isAlreadyInside, isThere, earlierRoutes))) return fail();
+    if (!(await waitForLoginNavigation(claim, navigate, isAlreadyInside, isThere, earlierRoutes))) return fail();
   } catch (error) {
     ErrorTracker.logError(toError(error), { context: 'login_navigation' });
     // The user is signed in all the same.
-    if (mayGoOn(run) && ownsLoginGathering(owner)) reportSignIn(run);
+    if (run.mayGoOn() && ownsLoginGathering(claim)) reportSignIn(run);
     return fail();
   }
   clock.arrived();
@@ -62,8 +62,8 @@ function reportSignIn({ isSignInToReport, options }: Run): void {
 }
 
 export function checkStillOwner(run: Run): Outcome {
-  const isOwner = run.owner === undefined || ownsLoginGathering(run.owner);
-  return isOwner && mayGoOn(run) ? undefined : STOP;
+  const isOwner = run.claim === undefined || ownsLoginGathering(run.claim);
+  return isOwner && run.mayGoOn() ? undefined : STOP;
 }
 
 /** The like, save or download that made the user sign in is done now. */

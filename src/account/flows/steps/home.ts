@@ -13,7 +13,7 @@ import {
 import { getHomeIdentity } from '@/homeContent/identity';
 import { optionalLoginWork } from '../helpers';
 import { createHomeRecommendationsRequester } from '../recommendations';
-import { isFromTalk, isOwnSession, mayGoOn, type Outcome, type Run, STOP, snapshotTime, workingProfile } from './run';
+import { isFromTalk, type Outcome, type Run, STOP, snapshotTime, workingProfile } from './run';
 
 /** From the account's profile to home, whatever home still waits for. */
 const SIGN_IN_HOME_MS = 5_000;
@@ -28,14 +28,14 @@ export async function prepareHomeForCandidate(run: Run): Promise<Outcome> {
   run.identity = identity;
   if (!identity) return;
   await ensureHomeIdentity(identity, { isFirstLogin: isSigningIn });
-  if (!isOwnSession(run)) return STOP;
+  if (!run.mayGoOn()) return STOP;
   if (isSigningIn || topicsCompleted || options.topicsSkipped) void optionalLoginWork(requestHomeEntrySync, identity);
   const email = candidate?.email;
   if (email) registerHomeEnrichmentRequester(createHomeRecommendationsRequester({ identity, email }));
 }
 
 export function checkHomeCache(run: Run): Outcome {
-  if (!run.isCurrent()) return STOP;
+  if (!run.mayGoOn()) return STOP;
   noteHomeCache(run);
   homeColdPhases.mark('cache_checked');
 }
@@ -53,7 +53,7 @@ export async function prepareHomeForProfile(run: Run): Promise<void> {
 
 export function bindToHome(run: Run): Outcome {
   run.homeGeneration = getHomePreparationState().generation;
-  return mayGoOn(run) ? undefined : STOP;
+  return run.mayGoOn() ? undefined : STOP;
 }
 
 export function setHomeDeadline(run: Run): void {
@@ -72,7 +72,7 @@ export async function waitForHome(run: Run): Promise<Outcome> {
       await optionalLoginWork(waitForPersonalizedHome, identity, START_UP_HOME_MS);
     }
   }
-  return mayGoOn(run) ? undefined : STOP;
+  return run.mayGoOn() ? undefined : STOP;
 }
 
 export function reportPreparation({ identity, clock }: Run): void {

@@ -3,7 +3,7 @@ import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { optionalLoginWork } from '../helpers';
 import { hasSkippedTopics, markTopicsSkipped } from '../skippedTopics';
-import { isOwnSession, mayGoOn, type Outcome, type Run, STOP, workingProfile } from './run';
+import { type Outcome, type Run, STOP, workingProfile } from './run';
 
 const TOPICS = 'TopicsScreen';
 const PAGES_OF_A_SIGN_IN: readonly unknown[] = [TOPICS, 'SignUpNameScreen'];
@@ -25,7 +25,7 @@ export function divertToNames(run: Run): Outcome {
 }
 
 export async function rememberSkippedTopics(run: Run): Promise<Outcome> {
-  if (!isOwnSession(run)) return STOP;
+  if (!run.mayGoOn()) return STOP;
   const { identity, options } = run;
   if (identity && options.topicsSkipped) await optionalLoginWork(markTopicsSkipped, identity);
 }
@@ -39,7 +39,7 @@ export async function divertToTopics(run: Run): Promise<Outcome> {
   };
   const wereSkipped =
     identity && !hasTopics() && !topicsCompleted ? await optionalLoginWork(hasSkippedTopics, identity) : false;
-  if (!mayGoOn(run)) return STOP;
+  if (!run.mayGoOn()) return STOP;
   if (hasTopics() || topicsCompleted || wereSkipped || options.isRefresh) return;
   const { signInSource, socialNetwork, navigateBackAfterSignIn } = options;
   run.clock.paused('diverted_topics');

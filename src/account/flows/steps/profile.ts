@@ -8,17 +8,7 @@ import { optionalLoginWork, raceLoginWork } from '../helpers';
 import { getProfile, receiveLists, refreshAuthenticatedProfile, updateProfile, updateUserLists } from '../profile';
 import { getRecommendations, syncCompletedTopics } from '../recommendations';
 import { recordActivity } from '../recordActivity';
-import {
-  failedFlow,
-  hasFields,
-  isAuthenticationCurrent,
-  isOwnSession,
-  mayGoOn,
-  type Outcome,
-  type Run,
-  STOP,
-  workingProfile,
-} from './run';
+import { failedFlow, hasFields, type Outcome, type Run, STOP, workingProfile } from './run';
 
 const REFRESH_RECOMMENDATIONS_TIMEOUT_MS = 8_000;
 
@@ -47,16 +37,16 @@ export function chooseKnownProfile(run: Run): void {
 
 /** Who was here before need not wait for the network: the stored profile will do until the new one comes. */
 export function goOnWithStoredProfile(run: Run): void {
-  const { options, isSigningIn, storedProfile, accessToken, isCurrent } = run;
+  const { options, isSigningIn, storedProfile, accessToken, mayGoOn } = run;
   if (options.isRefresh || isSigningIn || options.fetchedProfile || !hasFields(storedProfile)) return;
   run.profile = storedProfile;
   // The app was closed while it signed in: the answer was stored, but its lists hadn't come to those of this phone.
   const isCutShort = !storedProfile.lastSync && storedProfile.queue !== undefined;
   if (isCutShort) void optionalLoginWork(receiveLists, storedProfile, recordActivity()());
   if (useRuntimeStore.getState().isConnected && accessToken) {
-    void optionalLoginWork(refreshAuthenticatedProfile, accessToken, isCurrent);
+    void optionalLoginWork(refreshAuthenticatedProfile, accessToken, mayGoOn);
   }
-  if (run.hasHomeSnapshot) void optionalLoginWork(updateProfile, { updatedProfile: storedProfile, isCurrent });
+  if (run.hasHomeSnapshot) void optionalLoginWork(updateProfile, { updatedProfile: storedProfile, isCurrent: mayGoOn });
 }
 
 export async function fetchMissingProfile(run: Run): Promise<Outcome> {
@@ -64,7 +54,7 @@ export async function fetchMissingProfile(run: Run): Promise<Outcome> {
   const stopRecording = recordActivity();
   try {
     const fetched = await getProfile(run.accessToken ?? '');
-    if (!isOwnSession(run)) return STOP;
+    if (!run.mayGoOn()) return STOP;
     run.profile = fetched ?? run.storedProfile ?? undefined;
     // The lists of a stored profile are older than those in the store.
     if (fetched) {
@@ -76,7 +66,7 @@ export async function fetchMissingProfile(run: Run): Promise<Outcome> {
 }
 
 export async function requireProfile(run: Run): Promise<Outcome> {
-  if (!isOwnSession(run)) return STOP;
+  if (!run.mayGoOn()) return STOP;
   if (hasFields(run.profile) || hasFields(run.storedProfile)) return;
   if (run.options.isAppLoading) {
     await useUserStore.getState().signOut(false, true);
@@ -93,17 +83,16 @@ export async function refreshRecommendations(run: Run): Promise<Outcome> {
   const { userVykIdInt, userVykId, id } = workingProfile(run);
   const userId = String(userVykIdInt || userVykId || id || '');
   const { talks } = await raceLoginWork({
-    talks: () => getRecommendations(userId, () => isAuthenticationCurrent(run)),
+    talks: () => getRecommendations(userId, run.mayGoOn),
     late: () => wait(REFRESH_RECOMMENDATIONS_TIMEOUT_MS),
   }).catch(() => ({ talks: undefined }));
-  if (!mayGoOn(run)) return STOP;
+  if (!run.mayGoOn()) return STOP;
   if (talks && talks.length > 0) useUserStore.getState().setRecommendations(talks);
 }
 
 export async function saveProfile(run: Run): Promise<void> {
-  const { options, isSigningIn, areTopicsJustConfirmed, profile, identity } = run;
+  const { options, isSigningIn, areTopicsJustConfirmed, profile, identity, mayGoOn } = run;
   if (options.isRefresh) return;
-  const isCurrent = () => isAuthenticationCurrent(run);
   // With a stored home the profile is saved in the background, unless it has only now been found.
   if (isSigningIn || !run.hasHomeSnapshot || !hasFields(run.storedProfile)) {
     await updateProfile({
@@ -112,10 +101,10 @@ export async function saveProfile(run: Run): Promise<void> {
       discoverTopics: !run.topicsCompleted,
       enrichHome: !areTopicsJustConfirmed,
       readActivity: run.stopRecording,
-      isCurrent,
+      isCurrent: mayGoOn,
     });
   }
   if (isSigningIn) forgetBeforeSignIn();
-  if (areTopicsJustConfirmed) void optionalLoginWork(syncCompletedTopics, profile, identity, isCurrent);
+  if (areTopicsJustConfirmed) void optionalLoginWork(syncCompletedTopics, profile, identity, mayGoOn);
   run.clock.reached('profile_updated');
 }

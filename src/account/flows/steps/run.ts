@@ -19,18 +19,26 @@ export interface Run {
   /** Goes on where the choice of topics interrupted an earlier run. */
   readonly areTopicsJustConfirmed: boolean;
   readonly isSignInToReport: boolean;
-  /** Of the loading overlay; only runs that enter have one. */
-  readonly owner: number | undefined;
-  isCurrent(): boolean;
+  /** On the loading overlay; only runs that enter have one. Who holds the overlay navigates, and hides it. */
+  readonly claim: number | undefined;
+  /**
+   * To be asked after each wait, in any step: no newer run has superseded this one, the session is the one that it began
+   * with, and home is still prepared for its account. What the run hasn't read or bound yet counts as current.
+   */
+  mayGoOn(): boolean;
+  /** Only for the end of a run: one that home has changed under still takes its overlay away. */
+  isNewest(): boolean;
   /** Of a sign-in: what the user does, or had left to upload, is not yet in the lists that the service has answered. */
   readonly stopRecording: (() => RecordedActivity) | undefined;
   /** What the store held at the start. */
   storedProfile: UserProfile | null;
-  accessToken: string | null;
+  /** undefined before `readSession`. */
+  accessToken: string | null | undefined;
   /** The profile to work with, once there is one. */
   profile: UserProfile | undefined;
   identity: string | null;
   hasHomeSnapshot: boolean;
+  /** undefined before `bindToHome`. */
   homeGeneration: number | undefined;
   homeDeadline: number;
 }
@@ -43,17 +51,13 @@ export type Step = (run: Run) => unknown;
 export const hasFields = (profile: UserProfile | null | undefined): profile is UserProfile =>
   Boolean(profile && Object.keys(profile).length > 0);
 
-/** The run is not superseded, and the session is the one that it began with. */
-export const isOwnSession = (run: Run): boolean =>
-  run.isCurrent() && useUserStore.getState().accessToken === run.accessToken;
-
-/** Also, home is still being prepared for this user. */
-export const isAuthenticationCurrent = (run: Run): boolean =>
-  run.isCurrent() &&
-  (run.identity === null ||
-    (isHomeIdentityCurrent(run.identity) && getHomePreparationState().generation === run.homeGeneration));
-
-export const mayGoOn = (run: Run): boolean => isOwnSession(run) && isAuthenticationCurrent(run);
+/** What a run answers to `mayGoOn`. */
+export function isRunCurrent({ isNewest, accessToken, identity, homeGeneration }: Run): boolean {
+  if (!isNewest()) return false;
+  if (accessToken !== undefined && useUserStore.getState().accessToken !== accessToken) return false;
+  if (identity === null || homeGeneration === undefined) return true;
+  return isHomeIdentityCurrent(identity) && getHomePreparationState().generation === homeGeneration;
+}
 
 export const workingProfile = ({ profile, storedProfile }: Run): UserProfile =>
   (hasFields(profile) ? profile : storedProfile) ?? {};

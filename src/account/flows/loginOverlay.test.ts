@@ -3,9 +3,9 @@ import {
   claimLoginGathering,
   completeLoginNavigation,
   ownsLoginGathering,
-  serializeLoginHomeData,
   waitForLoginNavigation,
-} from './gathering';
+} from './loginOverlay';
+import { serializeLoginHomeData } from './serializeLoginHomeData';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
