@@ -1,3 +1,4 @@
+import { ApolloError } from '@apollo/client';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { getLiveStoreDatabase } from '@/data/database/front';
@@ -13,14 +14,11 @@ const report = vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
 const clock = vi.spyOn(Date, 'now');
 /** What the service has to say of each talk; it knows no other. */
 const answers = new Map<string, { readonly video: object | null; readonly errors?: readonly { message: string }[] }>();
-const query = vi.spyOn(client, 'query').mockImplementation((async ({
-  variables,
-}: {
-  variables: { videoId: string };
-}) => {
+const answer = (async ({ variables }: { variables: { videoId: string } }) => {
   const { video, errors } = answers.get(variables.videoId) ?? { video: null };
   return { data: { video: video && { id: variables.videoId, hlsUrl: 'https://a/manifest.m3u8', ...video } }, errors };
-}) as never);
+}) as never;
+const query = vi.spyOn(client, 'query').mockImplementation(answer);
 const failure = { video: null, errors: [{ message: 'busy' }] };
 
 let database: LiveStoreDatabase;
@@ -63,6 +61,16 @@ test('a talk that the service does not know is not asked for again for some days
   answers.set('404', { video: { title: 'Here after all' } });
   expect(await read('404')).toEqual([['404'], [], ['404']]);
   expect(await read('404')).toEqual([['404'], [], []]);
+});
+
+test('a service that nobody reaches is not asked for each talk of a long list', async () => {
+  const ids = Array.from({ length: 80 }, (_, index) => `${index}`);
+  query.mockRejectedValue(new ApolloError({ networkError: new Error('no network') }));
+  const [, failed, asked] = await read(...ids);
+  expect(failed).toEqual(ids);
+  expect(asked?.length).toBeLessThan(10);
+  query.mockImplementation(answer);
+  expect(await read(...ids)).toEqual([[], [], ids]);
 });
 
 test('half a talk is shown, and asked for until it is whole or gone', async () => {

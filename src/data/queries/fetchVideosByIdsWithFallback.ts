@@ -1,13 +1,15 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { readFetchedNotes } from '@/data/database/fetchedTalks';
 import { getLiveStoreDatabase } from '@/data/database/front';
-import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo';
+import { fetchTalks } from '@/data/queries/fetchTalks';
 import { findVideosByIds, type VideoRecord } from '@/data/queries/videos';
 
 const IDS_IN_MESSAGE = 10;
 
 /** Ids that nobody knows, each reported once in a run of the app. */
 const reported = new Set<string>();
+/** The same for those that failed: a screen asks for them until there is an answer. */
+const reportedFailures = new Set<string>();
 
 export interface ListedTalks {
   /** In the order asked for, as far as there are any. */
@@ -34,23 +36,21 @@ export async function fetchVideosByIdsWithFallback(
   const missing = withoutTalk(ids, stored);
   const wanted = [...missing.filter((id) => !absent.has(id)), ...partly];
 
-  const failedIds: string[] = [];
-  await Promise.all(
-    wanted.map((videoId) =>
-      fetchAndPersistVideoFromApi(database, videoId).catch((error: unknown) => {
-        failedIds.push(videoId);
-        ErrorTracker.logError('fetchVideosByIdsWithFallback', error, { videoId });
-      }),
-    ),
-  );
+  const answers = await fetchTalks(database, wanted, reportFailure);
   const videos = wanted.length > 0 ? await findVideosByIds(database, ids) : stored;
   reportUnresolved(withoutTalk(ids, videos), { source, requested: ids.length, resolved: videos.length });
-  return { videos, failedIds };
+  return { videos, failedIds: wanted.filter((id) => !answers.has(id)) };
 }
 
 function withoutTalk(ids: readonly string[], videos: readonly VideoRecord[]): string[] {
   const known = new Set(videos.map(({ id }) => id));
   return [...new Set(ids)].filter((id) => !known.has(id));
+}
+
+function reportFailure(error: unknown, videoId: string): void {
+  if (reportedFailures.has(videoId)) return;
+  reportedFailures.add(videoId);
+  ErrorTracker.logError('fetchVideosByIdsWithFallback', error, { videoId });
 }
 
 function reportUnresolved(

@@ -1,7 +1,7 @@
 import { FETCHED, fetchedTalkKey, isNotFetchedTalk } from '../database/fetchedTalks';
 import { type LiveStoreDatabase, ModelTableName, videosFromSync } from '../database/schema';
 import { setStorageValue } from '../database/storage';
-import { fetchAndPersistVideoFromApi } from '../queries/fetchAndPersistVideo';
+import { fetchTalks } from '../queries/fetchTalks';
 import { findVideosByIds } from '../queries/videos';
 import { deleteIds } from './apply';
 import { listedIds, type SyncPayload } from './changeSet';
@@ -26,7 +26,6 @@ export const REMOVABLE_KINDS = [...KINDS, ...LINKS_OF_TALKS, ModelTableName.Topi
 
 /** Rows that are read at once: few enough for the interface to have its turn. */
 const PAGE_SIZE = 5000;
-const MOST_REQUESTS = 4;
 
 let readOwnTalkIds: () => Promise<readonly string[]> = async () => [];
 
@@ -93,21 +92,12 @@ async function withoutOwnTalks(database: LiveStoreDatabase, unlisted: readonly s
   const gone = new Set(unlisted);
   if (gone.size === 0) return gone;
   const own = [...new Set(await readOwnTalkIds())].filter((id) => gone.has(id));
-  let isAnswering = true;
-  const ask = async (id: string) => {
-    try {
-      // The sync waits for all of them, so a service that is down is asked for a few only.
-      if (!isAnswering) throw new Error('not asked');
-      if (await fetchAndPersistVideoFromApi(database, id)) gone.delete(id);
-    } catch {
-      isAnswering = false;
-      gone.delete(id);
-      // Whoever wants it asks again.
-      await setStorageValue(database, fetchedTalkKey(id), FETCHED.partly);
-    }
-  };
-  for (let start = 0; start < own.length; start += MOST_REQUESTS) {
-    await Promise.all(own.slice(start, start + MOST_REQUESTS).map(ask));
+  const answers = await fetchTalks(database, own);
+  for (const id of own) {
+    if (answers.get(id) === null) continue;
+    gone.delete(id);
+    // Whoever wants one without an answer asks again.
+    if (!answers.has(id)) await setStorageValue(database, fetchedTalkKey(id), FETCHED.partly);
   }
   return gone;
 }
