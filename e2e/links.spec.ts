@@ -65,6 +65,21 @@ test('links from mails, messages and other people, told apart by what stands beh
   expect(await control.log('listen')).toHaveLength(1);
 });
 
+test('a link to a talk that the phone lacks, tapped in a gap in the network, opens once that is over', async ({
+  app,
+  control,
+}) => {
+  await startAsGuest(app);
+  await control.fault({ host: 'graphql', status: 503 });
+  await openLink(app, 'vyk://videos/backstage-71062');
+  await expect.poll(async () => (await control.log('graphql')).length).toBeGreaterThan(0);
+  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+  expect((await route(app)).name).toBe('HomeScreen');
+  await control.clearFaults();
+  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
+  await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '71062' });
+});
+
 test('notifications are turned on and off as a whole and by kind, as far as the system allows them', async ({
   page: app,
 }) => {
