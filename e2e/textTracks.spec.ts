@@ -7,11 +7,12 @@ const TALK = '71052';
 
 test.beforeEach(async ({ app }) => enterAsGuest(app));
 
-test('a talk that was opened in Japanese has Japanese over its picture, however late the list of subtitles comes', async ({
+test('a talk that was opened in Japanese has Japanese over its picture, however late the list of subtitles comes and though their file fails at first', async ({
   app,
   control,
 }) => {
   await control.fault({ host: 'media', path: 'metadata.json', delayMs: 2_000 });
+  await control.fault({ host: 'media', path: 'subtitles/ja', status: 503, times: 2 });
   await app.evaluate(
     (id) => window.__app.navigation.navigateToVideo(id, { startPlaying: true, initialSubtitleLanguageId: 'ja' }),
     TALK,

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { http } from '@/platform/http';
+import { fetchTextOrNone } from './fetchText';
 import { loadTracks, settledFromCache } from './sidecar';
 import { getInitialSubtitleCode } from './subtitleChoice';
 
@@ -34,6 +35,18 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+});
+
+test.each([
+  ['a file that is there', 200, 'WEBVTT', 'WEBVTT'],
+  ['one that isn’t', 404, '', null],
+  ['one that nobody may have', 403, '', null],
+  ['a busy service', 429, '', 'no answer'],
+  ['a failing service', 503, '', 'no answer'],
+  ['the page of a hotel’s network', 200, '\n<!doctype html>', 'no answer'],
+])('of %s one hears the truth', async (_case, status, text, heard) => {
+  answers.set('file', { status, text });
+  expect(await fetchTextOrNone({ url: 'file' }).catch(() => 'no answer')).toBe(heard);
 });
 
 test('a missing list is not asked for again for ten minutes, a broken one is, a found one never', async () => {

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { queryPartly } from '@/data/services/queryOnce';
 import { chooseSnapPoints, getSnapPoints } from './snapPoints';
 import {
   findSpokenParagraph,
@@ -7,6 +8,9 @@ import {
   parseWebVTT,
   resolveInitialTranscriptLanguage,
 } from './transcriptCues';
+import { askForTranslation } from './useTranscriptText';
+
+vi.mock('@/data/services/queryOnce', () => ({ queryPartly: vi.fn() }));
 
 test('a file gives its cues in seconds, in their order and with their markup, however its lines end', () => {
   const file = [
@@ -51,6 +55,18 @@ test.each([
   const names: Record<string, string> = { en: 'English', es: 'Spanish', fr: 'French' };
   const languages = codes.map((code) => ({ languageCode: code, languageName: names[code] ?? '', endonym: '' }));
   expect(resolveInitialTranscriptLanguage(languages, appLocale)).toBe(expected);
+});
+
+test('half an answer tells nothing of a transcript, and a fault in something else takes none away', async () => {
+  const ask = async (data: object | undefined, hasErrors: boolean) => {
+    vi.mocked(queryPartly).mockResolvedValue({ data, hasErrors });
+    return await askForTranslation('1', 'en').catch(() => 'no answer');
+  };
+  const translation = { id: '7' };
+  expect(await ask({ translation, video: null }, true)).toBe(translation);
+  expect(await ask({ translation: null, video: {} }, false)).toBeNull();
+  expect(await ask({ translation: null, video: {} }, true)).toBe('no answer');
+  expect(await ask(undefined, false)).toBe('no answer');
 });
 
 test('the sheet rests every 20 from 300 up to the picture, or in the little room there is', () => {

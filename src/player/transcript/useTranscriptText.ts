@@ -5,7 +5,7 @@ import { DEFAULT_TRANSCRIPT_LANGUAGE } from './transcriptCues';
 
 type Translation = NonNullable<Transcript['translation']>;
 
-async function askForTranslation(id: string, language: string): Promise<Translation | null> {
+export async function askForTranslation(id: string, language: string): Promise<Translation | null> {
   const { data, hasErrors } = await queryPartly(TranscriptDocument, { id, language });
   if (data?.translation) return data.translation;
   if (!data || hasErrors) throw new Error('No answer about the transcript');
