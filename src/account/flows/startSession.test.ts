@@ -91,3 +91,33 @@ it('whoever goes on as a guest past a locked key chain has a home, and nothing o
   expect(getHomePreparationState().identity).toBe('anonymous');
   expect(device.keyValue.has('sailthru_cookie')).toBe(false);
 });
+
+it('whoever turns back before the account is complete is the guest they were, and what waited for it waits on', async () => {
+  const { device, app } = await usedByMara();
+  const places = () => app.useVideosProgressStore.getState().progress;
+  const watch = (id: number, fraction: number) => {
+    void app.useUserStore.getState().handleEngagement(String(id), 'watch');
+    app.useVideosProgressStore.getState().videoProgressSet(id, fraction);
+  };
+  watch(1, 0.4);
+  app.useUserStore.getState().clearUserData();
+  app.useUserStore.getState().setTopics(['supertopic_health']);
+  watch(2, 0.6);
+  await app.signIn(7);
+  expect(places()).toEqual({ 1: 0.4, 2: 0.6 });
+
+  app.takeBackSignIn();
+  expect(places()).toEqual({ 2: 0.6 });
+  const guest = {
+    owner: null,
+    isAuthenticated: false,
+    profile: null,
+    topics: ['supertopic_health'],
+    historyList: ['2'],
+  };
+  expect(app.useUserStore.getState()).toMatchObject(guest);
+  await settle();
+  expect(device.secrets.size).toBe(0);
+  await app.signIn(7);
+  expect(places()).toEqual({ 1: 0.4, 2: 0.6 });
+});
