@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import { OTTO, signIn, startAsGuest } from './account';
+import { boxOf } from './drag';
 import { expect, test } from './fixtures';
+import { swipe } from './fling';
 
 const PILAR = { email: 'pilar@vyk.example', password: 'old-lanterns' };
 const SAM = { email: 'sam@vyk.example', password: 'lost-pages' };
@@ -201,4 +203,39 @@ test('begun talks come and go at once, whatever becomes of one that the catalogu
   await app.evaluate(() => window.__app.videosProgress.getState().videoProgressSet('70101', 0));
   await expect(list.getByTestId('ContentThumb_70101')).toHaveCount(0);
   await expect(list.getByRole('progressbar')).toBeVisible();
+});
+
+test.describe('by touch', () => {
+  test.use({ hasTouch: true, isMobile: true });
+
+  test('History is swiped away as often as one comes back to it, and its topics scroll by themselves', async ({
+    app,
+  }) => {
+    await signIn(app, OTTO);
+    await app.getByTestId('BottomTab_MyLibrary').tap();
+    const topics = app.getByTestId(/^TopicsList_Item_/);
+    await expect(topics.first()).toBeVisible();
+    const isShown = (tab: string) =>
+      expect(app.getByTestId(`Library_Tab_${tab}`)).toHaveAttribute('aria-selected', 'true');
+    // Of a finger that a browser takes for its own scrolling the app hears little more.
+    const taken = await app.evaluateHandle(() => {
+      const fingers = { count: 0 };
+      addEventListener('pointercancel', () => void fingers.count++, true);
+      return fingers;
+    });
+    const place = async () => (await topics.nth(1).boundingBox())?.x;
+    for (let round = 0; round < 3; round++) {
+      await expect.poll(place).toBeGreaterThan(100); // the page stands still
+      await swipe(app, { x: 350, y: 600 }, { x: -300, y: 4 });
+      await isShown('Saved');
+      await app.getByTestId('Library_Tab_History').tap();
+      await isShown('History');
+    }
+    expect(await taken.evaluate(({ count }) => count)).toBe(0);
+    await expect.poll(place).toBeGreaterThan(100);
+    const { x, y } = await boxOf(topics.nth(1));
+    await swipe(app, { x: x + 20, y: y + 10 }, { x: -100, y: 0 });
+    await expect.poll(place).toBeLessThan(x - 30);
+    await isShown('History');
+  });
 });

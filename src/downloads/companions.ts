@@ -2,9 +2,9 @@ import type { DownloadItem, StillToCome } from '@/account/stores/downloads';
 import { files } from '@/platform/files';
 import { type PausePartners, pause } from '@/platform/pause';
 import { transfers } from '@/platform/transfers';
+import { mayUseConnection, type QueueConditions } from './conditions';
 import { ensureDirectoryExists, THUMBNAIL_FILE, talkFolder } from './files';
 import { isBusy, isSuccess } from './mp4';
-import { mayUseConnection, type QueueConditions } from './network';
 import { downloadSubtitleVtts } from './subtitles';
 
 /** Fetches what comes beside a film, its picture and its subtitles. They hold up neither the film nor the next talk. */

@@ -17,10 +17,10 @@ import type { Observable } from '@/platform/observable';
 import { pause } from '@/platform/pause';
 import type { Transfer } from '@/platform/transfers/types';
 import { createCompanions } from './companions';
+import { mayUseConnection, type QueueConditions } from './conditions';
 import { downloadTalk, type TalkOrder } from './download';
 import { talkFolder, writeMetadata } from './files';
 import { forgetBeginning, RefusalError } from './mp4';
-import { mayUseConnection, type QueueConditions } from './network';
 import { createProgress } from './progress';
 import { removeFiles, removeMetadata } from './removal';
 

@@ -10,10 +10,10 @@ import { t } from '@/i18n/t';
 import { appState } from '@/platform/appState';
 import { connectivity } from '@/platform/connectivity';
 import { toast } from '@/ui/toast/toast';
+import { queueConditions } from './conditions';
 import { createDownloadQueue, type QueuePartners } from './createDownloadQueue';
 import { prepareDownloads } from './initialize';
 import { keepTalk } from './keptTalk';
-import { queueConditions } from './network';
 
 const getVideoRecord: QueuePartners['getVideoRecord'] = async (id) => {
   try {

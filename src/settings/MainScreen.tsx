@@ -5,7 +5,7 @@ import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { ScreenName } from '@/core/navigation/routes';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
-import { expensiveConnectionConfig } from '@/downloads/network';
+import { expensiveConnectionConfig } from '@/downloads/conditions';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TextKey } from '@/i18n/textKeys';
 import { ListInner, type ListItemData } from '@/ui/ListInner/ListInner';

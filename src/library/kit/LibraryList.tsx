@@ -2,6 +2,7 @@ import { memo, type ReactElement, type ReactNode, useCallback } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
 import { RefreshControl } from '@/platform/refreshControl';
+import { scrolling } from '@/platform/scrolling';
 import { ErrorBoundary } from '@/ui/ErrorBoundary';
 import { Hr } from './Hr';
 import type { LibraryRefresh } from './useLibraryRefresh';
@@ -46,6 +47,7 @@ export function LibraryList<T>({
     <View style={styles.frame}>
       <FlatList
         {...PACE}
+        ref={scrolling.wantSidewaysDrags}
         testID={testID}
         data={data}
         keyExtractor={keyOf}

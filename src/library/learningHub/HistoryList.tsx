@@ -4,6 +4,7 @@ import { useUserStore } from '@/account/stores/user';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import type { VideoRecord } from '@/data/queries/videos';
 import { useTranslate } from '@/i18n/LocaleProvider';
+import { scrolling } from '@/platform/scrolling';
 import { VideoList } from '@/talks/cards/VideoList';
 import { useBackfill } from '@/talks/useBackfill';
 import { ScreenTemplate } from '@/ui/ScreenTemplate';
@@ -45,6 +46,7 @@ export function HistoryList() {
       <Hr style={styles.line} />
       <View style={styles.list}>
         <VideoList
+          ref={scrolling.wantSidewaysDrags}
           data={shown}
           renderingItemProps={ON_ITS_WAY}
           onPress={open}

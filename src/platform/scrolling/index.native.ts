@@ -1,3 +1,3 @@
 import type { Scrolling } from './types';
 
-export const scrolling: Scrolling = { wantDownwardDrags: () => {}, leftEnd: () => 0 };
+export const scrolling: Scrolling = { wantDownwardDrags: () => {}, wantSidewaysDrags: () => {}, leftEnd: () => 0 };

@@ -3,7 +3,7 @@ import { type EngagedTalk, engage } from '@/account/engagement/engage';
 import type { EngagementExtras } from '@/account/engagement/pendingEngagement';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useUserStore } from '@/account/stores/user';
-import { useNetwork } from '@/downloads/network';
+import { useNetwork } from '@/downloads/conditions';
 import { useDownloadProgressInformation } from '@/talks/queries';
 import { useRouteOrNull } from '@/ui/theme';
 import { useIsDownloadable } from './useIsDownloadable';
