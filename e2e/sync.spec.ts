@@ -108,6 +108,7 @@ test('whatever the network does, the catalogue stays, and the next chance is tak
   await control.fault({ host: 'cdn', ...faults[0]?.fault });
   await mountPage(page, 'talks', baseURL);
   await expect(cards(page).nth(40)).toBeVisible();
+  await expect.poll(() => cursor(page)).toBeDefined(); // the first run has found where to go on
   const before = [await cursor(page), await cards(page).count()];
   for (const { fault, text } of faults) {
     await control.fault({ host: 'cdn', ...fault }); // over the one before
