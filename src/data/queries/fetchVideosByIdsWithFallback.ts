@@ -34,7 +34,7 @@ export async function fetchVideosByIdsWithFallback(
   const stored = await findVideosByIds(database, ids);
   const { partly, absent } = await readFetchedNotes(database, ids);
   const missing = withoutTalk(ids, stored);
-  const wanted = [...missing.filter((id) => !absent.has(id)), ...partly];
+  const wanted = [...new Set([...missing.filter((id) => !absent.has(id)), ...partly])];
 
   const answers = await fetchTalks(database, wanted, reportFailure);
   const videos = wanted.length > 0 ? await findVideosByIds(database, ids) : stored;
