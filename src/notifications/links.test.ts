@@ -224,11 +224,13 @@ describe('on the way to a talk', () => {
 
   it('what was found waits for the tabs without being looked for again, and a newer link stays', async () => {
     isInside.mockReturnValueOnce(false).mockReturnValueOnce(false);
+    useRuntimeStore.setState({ isConnected: false, appState: 'active' }); // what is on the phone needs no network
     const event = vi.spyOn(Analytics, 'logEvent');
     expect(await handle('https://vyk.example/talks/7?utm_source=mail')).toBe(3);
     expect(fetchTalk).toHaveBeenCalledTimes(1);
     expect(openTalk).toHaveBeenCalledExactlyOnceWith('7', { sourceContext: 'deeplink', utm_source: 'mail' });
     expect(event).toHaveBeenCalledWith('deeplink', { utm_source: 'mail', talk_id: '7', talk_slug: 'seven' });
+    useRuntimeStore.setState({ isConnected: true });
 
     isInside.mockReturnValueOnce(false);
     await processPendingEvent({ url: 'vyk://talks/7' }, null, setPending as never);

@@ -47,7 +47,7 @@ export async function processPendingEvent(
   isCurrent: IsCurrent = () => true,
 ): Promise<void> {
   const tryAgain = (next: PendingDeepLinkEvent) =>
-    onceWorthATry(() => {
+    onceWorthATry(next, () => {
       // A newer link that waits by now stays.
       if (isCurrent()) setPendingEvent((waiting) => waiting ?? next);
     });
@@ -86,9 +86,12 @@ export async function processPendingEvent(
 
 const isOnline = () => getRuntimeStore().isConnected !== false;
 
-/** A second from now, or as soon after it as there is a network and somebody who looks. */
-function onceWorthATry(retry: () => void): void {
-  const isWorthIt = () => isOnline() && getRuntimeStore().appState !== 'background';
+/**
+ * A second from now, or as soon after it as somebody looks and there is a network. What was found already needs none: a
+ * downloaded talk opens in a gap, too.
+ */
+function onceWorthATry({ target }: PendingDeepLinkEvent, retry: () => void): void {
+  const isWorthIt = () => (target !== undefined || isOnline()) && getRuntimeStore().appState !== 'background';
   setTimeout(() => {
     if (isWorthIt()) return retry();
     const stop = useRuntimeStore.subscribe(() => {
