@@ -3,8 +3,8 @@ import { enterAsGuest } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
 import { fling } from './fling';
-import { playFirstEpisode, sound, timeOf } from './playing';
-import { seePlaying } from './see';
+import { jumpTo, playFirstEpisode, sound, timeOf } from './playing';
+import { seePicture, seePlaying } from './see';
 
 const SHOW = '501';
 
@@ -20,8 +20,14 @@ async function stored(app: Page): Promise<PodcastInfo> {
   return JSON.parse(pairs['podcast-info-storage'] ?? '{"state":{"progress":{},"history":[]}}').state;
 }
 
+interface Episode {
+  readonly id: string;
+  readonly sec: number;
+  readonly title?: string;
+}
+
 /** A show with these episodes, the first of them the newest. */
-async function publishShow(control: ControlClient, episodes: readonly { readonly id: string; readonly sec: number }[]) {
+async function publishShow(control: ControlClient, episodes: readonly Episode[]) {
   const published = Date.now();
   const show = {
     id: SHOW,
@@ -34,11 +40,11 @@ async function publishShow(control: ControlClient, episodes: readonly { readonly
   await control.publish({
     podcasts: { created: [show] },
     podcast_episodes: {
-      created: episodes.map(({ id, sec }, place) => ({
+      created: episodes.map(({ id, sec, title = `Episode ${id}` }, place) => ({
         id,
         podcast_id: SHOW,
         index: episodes.length - place,
-        title: `Episode ${id}`,
+        title,
         description: `What episode ${id} is about.`,
         media_id: id,
         media_url: `https://media.vyk.example/podcasts/${id}.mp3`,
@@ -140,6 +146,9 @@ test('the page docks under the finger and the sound goes on through the app, unt
   }
   expect([...reached]).toContain('ControlsPlayPause');
   expect([...reached].filter((id) => /BottomTab|EpisodeListItem|HeaderBack/.test(id ?? ''))).toEqual([]);
+  await app.setViewportSize({ width: 740, height: 360 });
+  await expect(app.getByTestId('AudioPlayer').getByText('Speed')).toBeInViewport({ ratio: 1 });
+  await app.setViewportSize({ width: 390, height: 844 });
   await fling(app, { x: 195, y: 330 }, { x: 5, y: 100 }, 8);
   const bar = app.getByTestId('AudioPlayerMini');
   const topOf = (testId: string) => async () => (await app.getByTestId(testId).boundingBox())?.y;
@@ -216,21 +225,20 @@ test('a link opens the episode that it names, and plays it in the bar', async ({
   await seePlaying(sound(app));
 });
 
+const connect = (app: Page, isConnected: boolean) =>
+  app.evaluate((state) => window.__platform.setConnectivity({ isConnected: state }), isConnected);
+
 test('an episode that cannot be had offers to play: one press or the returning network brings it', async ({
-  app,
+  page: app,
   control,
 }) => {
-  await enterAsGuest(app);
-  await app.getByTestId('BottomTab_Podcasts').click();
-  await app
-    .getByTestId(/^PodcastCover_/)
-    .first()
-    .click();
+  await enterWith(app, control, [
+    { id: '9001', sec: 1_800 },
+    { id: '9002', sec: 1_800 },
+  ]);
+  await openShow(app);
   await control.fault({ host: 'media', path: '/podcasts/', status: 503 });
-  await app
-    .getByTestId(/^PodcastEpisodeListItem_/)
-    .first()
-    .click();
+  await row(app, '9001').click();
   const playPause = app.getByTestId('AudioPlayer').getByTestId('ControlsPlayPause');
   const playSign = playPause.locator('polygon');
   await expect(playSign).toBeVisible();
@@ -238,19 +246,80 @@ test('an episode that cannot be had offers to play: one press or the returning n
   await playPause.click();
   await seePlaying(sound(app));
 
-  const connect = (isConnected: boolean) =>
-    app.evaluate((state) => window.__platform.setConnectivity({ isConnected: state }), isConnected);
-  await connect(false);
-  await control.fault({ host: 'media', drop: true });
+  // Without a network each press says why nothing comes, and the cover is there all the same.
+  await connect(app, false);
+  await control.fault({ drop: true });
   await app.getByTestId('AudioPlayer_Minimize').click();
-  await app
-    .getByTestId(/^PodcastEpisodeListItem_/)
-    .nth(1)
-    .click();
+  await row(app, '9002').click();
+  const reason = app.getByText("You're offline. Please check your connection.");
+  await expect(reason).toBeVisible();
+  await seePicture(app.getByTestId('AudioPlayer_Image'));
+  await expect(reason).toHaveCount(0);
+  await playPause.click();
+  await expect(reason).toBeVisible();
   await expect(playSign).toBeVisible();
   await control.clearFaults();
-  await connect(true);
+  await connect(app, true);
   await seePlaying(sound(app));
+});
+
+test('an episode that stops in a tunnel of 30 s goes on by itself, and after 10 minutes it waits for play', async ({
+  page: app,
+  control,
+}) => {
+  await enterWith(app, control, [{ id: '9001', sec: 1_800 }]);
+  await openShow(app);
+  // Else all of it would have come before the tunnel.
+  const slowDown = () => control.fault({ host: 'media', bytesPerSec: 50_000 });
+  await slowDown();
+  await row(app, '9001').click();
+  await seePlaying(sound(app));
+  const playPause = app.getByTestId('AudioPlayer').getByTestId('ControlsPlayPause');
+  const playSign = playPause.locator('polygon');
+  const goThroughTunnel = async (placeSec: number, lengthMs: number) => {
+    await connect(app, false);
+    await control.fault({ drop: true });
+    await jumpTo(sound(app), placeSec);
+    await expect(playSign).toBeVisible();
+    // The phone sleeps meanwhile: its clock goes on, and no timer of the app.
+    await app.evaluate((passedMs) => {
+      const { now } = Date;
+      Date.now = () => now() + passedMs;
+    }, lengthMs);
+    await control.clearFaults();
+    await slowDown();
+    await connect(app, true);
+  };
+  await goThroughTunnel(600, 30_000);
+  await seePlaying(sound(app));
+  expect(await timeOf(sound(app))).toBeGreaterThan(599);
+
+  await goThroughTunnel(1_200, 600_000);
+  await expect(app.getByTestId('OfflineToasterBody')).not.toBeInViewport();
+  await expect(playSign).toBeVisible();
+  await playPause.click();
+  await seePlaying(sound(app));
+  expect(await timeOf(sound(app))).toBeGreaterThan(1_199);
+});
+
+test('a new episode moves no row under the finger; the next look at the show has it', async ({
+  page: app,
+  control,
+}) => {
+  await app.clock.install();
+  await enterWith(app, control, [{ id: '9001', sec: 1_800 }]);
+  await openShow(app);
+  await expect(row(app, '9001')).toBeVisible();
+  await publishShow(control, [
+    { id: '9002', sec: 1_800 },
+    { id: '9001', sec: 1_800, title: 'A better title' },
+  ]);
+  await app.clock.fastForward('01:05:00');
+  await expect(row(app, '9001')).toContainText('A better title');
+  await expect(row(app, '9002')).toHaveCount(0);
+  await app.getByTestId('BottomTab_Home').click();
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await expect(row(app, '9002')).toBeVisible();
 });
 
 test('whoever chooses Arabic finds the episode at the same second after the restart', async ({ app }) => {

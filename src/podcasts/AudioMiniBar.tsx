@@ -12,6 +12,7 @@ import { Typography } from '@/ui/Typography';
 import { useTabletMetrics } from '@/ui/tablet';
 import { useAppTheme } from '@/ui/theme';
 import type { AudioPlayerControlsProps } from './audioPlayerControlsProps';
+import { coverSource } from './PodcastCover';
 
 type Props = Pick<AudioPlayerControlsProps, 'isLastEpisode' | 'onPlayPause' | 'onReplay'>;
 
@@ -38,7 +39,7 @@ export function AudioMiniBar({ isLastEpisode, onPlayPause, onReplay }: Props) {
         testID="AudioPlayerMini_ImageButton"
       >
         {audioData?.thumbnailUrl && (
-          <CacheableImage source={{ uri: audioData.thumbnailUrl }} style={cover} testID="AudioPlayerMini_Image" />
+          <CacheableImage source={coverSource(audioData.thumbnailUrl)} style={cover} testID="AudioPlayerMini_Image" />
         )}
       </Touchable>
       <Touchable

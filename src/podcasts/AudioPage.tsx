@@ -10,6 +10,7 @@ import { IconReplayThemed } from '@/player/transport/icons';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { IconChevronThemed, IconLoadingThemed } from '@/ui/icons';
 import { APP_WIDTH, GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
+import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { SafeAreaView } from '@/ui/SafeAreaView';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
@@ -17,6 +18,7 @@ import { useTabletMetrics } from '@/ui/tablet';
 import { useAppTheme } from '@/ui/theme';
 import type { AudioPlayerControlsProps } from './audioPlayerControlsProps';
 import { AudioPlayerControlPlaybackButton } from './PlaybackSpeed';
+import { coverSource } from './PodcastCover';
 
 interface Props extends AudioPlayerControlsProps {
   setSeeking(isSeeking: boolean): void;
@@ -29,13 +31,14 @@ const GLYPH = 60;
 /** The page to listen on, from top to bottom. */
 export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
   const audioData = useAudioSession((session) => session.audioData);
+  const isLow = useScreenDimensions().height < LOWEST_WITH_COVER;
   return (
     <>
       <Header />
-      {audioData?.thumbnailUrl && (
-        <CacheableImage source={{ uri: audioData.thumbnailUrl }} style={styles.cover} testID="AudioPlayer_Image" />
+      {audioData?.thumbnailUrl && !isLow && (
+        <CacheableImage source={coverSource(audioData.thumbnailUrl)} style={styles.cover} testID="AudioPlayer_Image" />
       )}
-      <Texts key={audioData?.episodeId} setPageScrollAtTop={setPageScrollAtTop} />
+      <Texts key={audioData?.episodeId} isLow={isLow} setPageScrollAtTop={setPageScrollAtTop} />
       <SafeAreaView top="never" horizontal="never" style={styles.controls}>
         <View style={styles.box}>
           <Controls {...props} />
@@ -46,7 +49,7 @@ export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
 }
 
 /** What one can read of an episode, each from its beginning. */
-function Texts({ setPageScrollAtTop }: Pick<Props, 'setPageScrollAtTop'>) {
+function Texts({ isLow, setPageScrollAtTop }: Pick<Props, 'setPageScrollAtTop'> & { readonly isLow: boolean }) {
   const appTheme = useAppTheme();
   const { title, description } = useAudioSession((session) => session.audioData) ?? {};
   useEffect(() => setPageScrollAtTop(true), [setPageScrollAtTop]);
@@ -55,7 +58,7 @@ function Texts({ setPageScrollAtTop }: Pick<Props, 'setPageScrollAtTop'>) {
       onScroll={({ nativeEvent }) => setPageScrollAtTop(nativeEvent.contentOffset.y <= 0)}
       scrollEventThrottle={FRAME_MS}
       showsVerticalScrollIndicator={false}
-      style={styles.scroll}
+      style={[styles.scroll, isLow && styles.low]}
       contentContainerStyle={styles.texts}
     >
       <Typography type="subHeader1" appTheme={appTheme} textAlign="center" accessibilityRole="header">
@@ -150,6 +153,8 @@ function Transport({ setSeeking, onSeekTo, onTimePickStart, ...buttons }: Transp
 }
 
 const COVER = 160;
+/** On a device held sideways the buttons take the room. */
+const LOWEST_WITH_COVER = 480;
 const TEXT_WIDTH = 600; // beyond this a line of a tablet is hard to follow
 
 const styles = StyleSheet.create({
@@ -157,6 +162,7 @@ const styles = StyleSheet.create({
   chevron: { position: 'absolute', start: 0, top: 0, bottom: 0, justifyContent: 'center' },
   cover: { width: COVER, height: COVER, alignSelf: 'center' },
   scroll: { flex: 1, marginVertical: GUTTER_HORIZONTAL, touchAction: 'pan-y' } as ViewStyle,
+  low: { marginVertical: GUTTER_VERTICAL_SMALL },
   texts: { width: '100%', maxWidth: TEXT_WIDTH, alignSelf: 'center', gap: GUTTER_VERTICAL_SMALL },
   controls: { minHeight: 200, marginBottom: GUTTER_VERTICAL_SMALL },
   box: {

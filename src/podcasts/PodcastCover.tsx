@@ -1,9 +1,10 @@
-import { memo } from 'react';
+import { memo, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { PodcastRecord } from '@/data/queries/podcasts';
 import { plimpPodcastCover } from '@/data/services/imagePresets';
 import { formatDate } from '@/i18n/format/formatDate';
 import { useLocaleVersion } from '@/i18n/LocaleProvider';
+import { appState } from '@/platform/appState';
 import { CacheableImage, fromHttpToHttps } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
 import { GUTTER_VERTICAL } from '@/ui/metrics';
@@ -13,6 +14,18 @@ import { Typography } from '@/ui/Typography';
 /** On a small phone a cover is hardly wider than "Yesterday" at this size. */
 const LARGEST_TEXT = 1.6;
 
+/** "Today" also becomes "Yesterday" where the app comes back after a night in memory. */
+function useDay(time: number): string {
+  useLocaleVersion();
+  const read = () => formatDate(time, 'PP');
+  return useSyncExternalStore(appState.subscribe, read, read);
+}
+
+/** The same for each place that shows it, so that it is on the device once one of them has been seen. */
+export const coverSource = (imageUrl: string | null | undefined) => ({
+  uri: plimpPodcastCover(fromHttpToHttps(imageUrl)),
+});
+
 interface Props {
   readonly podcast: PodcastRecord;
   onPress(podcast: PodcastRecord, source: string): void;
@@ -21,11 +34,11 @@ interface Props {
 
 /** A show in the grid: its picture, and the day of its newest episode. */
 export const PodcastCover = memo(function PodcastCover({ podcast, onPress, source = 'podcasts' }: Props) {
-  useLocaleVersion();
+  const day = useDay(podcast.lastPublished);
   return (
     <Touchable
       onPress={() => onPress(podcast, source)}
-      accessibilityLabel={[podcast.title, formatDate(podcast.lastPublished, 'PP')].filter(Boolean).join(', ')}
+      accessibilityLabel={[podcast.title, day].filter(Boolean).join(', ')}
       testID={`PodcastCover_${podcast.id}`}
     >
       <PodcastCoverImage imageUrl={podcast.imageUrl} />
@@ -36,20 +49,16 @@ export const PodcastCover = memo(function PodcastCover({ podcast, onPress, sourc
 
 export const PodcastCoverImage = ({ imageUrl }: Pick<PodcastRecord, 'imageUrl'>) => (
   <View style={styles.picture}>
-    <CacheableImage
-      source={{ uri: plimpPodcastCover(fromHttpToHttps(imageUrl)) }}
-      resizeMode="cover"
-      style={StyleSheet.absoluteFill}
-    />
+    <CacheableImage source={coverSource(imageUrl)} resizeMode="cover" style={StyleSheet.absoluteFill} />
   </View>
 );
 
 export function PodcastCoverDetails({ lastPublished }: Pick<PodcastRecord, 'lastPublished'>) {
-  useLocaleVersion();
+  const day = useDay(lastPublished);
   return (
     <View style={styles.details}>
       <Typography type="body4" textAlign="center" maxFontSizeMultiplier={LARGEST_TEXT}>
-        {formatDate(lastPublished, 'PP')}
+        {day}
       </Typography>
     </View>
   );

@@ -4,19 +4,20 @@ import { type FlatList, type LayoutChangeEvent, StyleSheet, View } from 'react-n
 import { IMediaPlayerPlaybackState } from '@/core/enums';
 import type { PodcastDetailsScreenParams } from '@/core/navigation/routes';
 import type { PodcastEpisode, PodcastRecord } from '@/data/queries/podcasts';
-import { plimpPodcastCover } from '@/data/services/imagePresets';
 import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { type AudioPlayerUI, useAudioSession, useAudioSessionStore } from '@/player/audioPlayerContext';
 import { PLAYER_MODE, type PlayerMode } from '@/player/playerMode';
 import { ListSeparator } from '@/talks/cards/ListSeparator';
 import { VideoList } from '@/talks/cards/VideoList';
 import { useBottomContentPadding } from '@/ui/bottomCover';
-import { CacheableImage, fromHttpToHttps } from '@/ui/CacheableImage';
+import { CacheableImage } from '@/ui/CacheableImage';
 import { GUTTER_HORIZONTAL, GUTTER_HORIZONTAL_SMALL, GUTTER_VERTICAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { SteadyRoute } from '@/ui/navigation/SteadyRoute';
+import { useHeldRows } from '@/ui/navigation/useHeldInSight';
 import { Typography } from '@/ui/Typography';
 import { useIsTablet } from '@/ui/tablet';
 import { useRouteOrNull } from '@/ui/theme';
+import { coverSource } from './PodcastCover';
 import { PodcastEpisodeListItem, type RowState, useEpisodeRowLength } from './PodcastEpisodeListItem';
 import { withPodcastEpisodes, withPodcastFromRoute } from './queries';
 import { startEpisode } from './startEpisode';
@@ -39,9 +40,14 @@ export const PodcastDetailsScreen = withPodcastFromRoute(
 
 const loadedEpisodeId = ({ playlist, currentIndex }: AudioPlayerUI) => playlist[currentIndex]?.id;
 
-function PodcastPage({ podcast, episodes }: Props & { readonly podcast: PodcastRecord }) {
+const idOf = ({ id }: PodcastEpisode) => id;
+
+function PodcastPage({ podcast, episodes: newest }: Props & { readonly podcast: PodcastRecord }) {
   const params = (useRouteOrNull()?.params ?? {}) as Partial<PodcastDetailsScreenParams>;
-  const { sourceContext } = params;
+  const { sourceContext, episodeId } = params;
+  // The episode of a link may come while the page is open.
+  const linkedId = newest.some(({ id }) => id === episodeId) ? episodeId : undefined;
+  const episodes = useHeldRows(newest, idOf, `${podcast.id} ${linkedId}`);
   const session = useAudioSessionStore();
   const playingId = useAudioSession(loadedEpisodeId);
   const isPlayingLocal = useAudioSession((state) => state.isPlayingLocal);
@@ -142,11 +148,7 @@ export function PodcastDetails({ podcast, onLayout }: DetailsProps) {
     <View onLayout={onLayout} testID="PodcastDetailsCard">
       <View style={[styles.card, isTablet && styles.tabletCard]}>
         <View style={styles.top}>
-          <CacheableImage
-            source={{ uri: plimpPodcastCover(fromHttpToHttps(podcast.imageUrl)) }}
-            resizeMode="cover"
-            style={styles.cover}
-          />
+          <CacheableImage source={coverSource(podcast.imageUrl)} resizeMode="cover" style={styles.cover} />
           <Typography
             type="subHeader1"
             numberOfLines={2}

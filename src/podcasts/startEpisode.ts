@@ -3,6 +3,7 @@ import type { AudioPlayerUI } from '@/player/audioPlayerContext';
 import type { PlayerMode } from '@/player/playerMode';
 import type { PlayerMetadata, PlaylistItem } from '@/player/playlistItem';
 import { buildPodcastPlayerMetadata } from '@/player/playlistItems';
+import { isWithinReach, tellOffline } from '@/player/withinReach';
 
 interface Listening {
   readonly podcast: PodcastRecord;
@@ -58,6 +59,7 @@ export function startEpisode(
 ): void {
   const episode = episodes[index];
   if (!episode?.mediaUrl) return;
+  if (!isWithinReach(episode.mediaUrl)) tellOffline();
   // All in one turn: the session takes them up together.
   session.setPlayerMetadata(metadataOf(episode, show));
   session.setAudioData({

@@ -20,7 +20,10 @@ export const AudioPlayer: Contract = (props) => {
     );
     deck.current = made;
     const stopWatching = watchPlayback(element, (state) => latest.current.onPlaybackState(state));
+    const tellBytes = () => latest.current.onBytes?.();
+    element.addEventListener('progress', tellBytes, { capture: true });
     return () => {
+      element.removeEventListener('progress', tellBytes, { capture: true });
       stopWatching();
       made.close();
     };

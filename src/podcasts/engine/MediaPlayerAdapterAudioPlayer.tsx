@@ -11,11 +11,11 @@ import { BackgroundControls } from '@/player/BackgroundControls';
 import { scaleProgressIntervalMs } from '@/player/progressInterval';
 import { AudioPlayerControls } from '../AudioPlayerControls';
 import type { AudioSession } from '../createAudioSession';
-import { takeEnd, takeQueueAdvance } from './advance';
+import { keepQueue, takeEnd, takeQueueAdvance } from './advance';
 import { toSourceMetadata } from './episodeRecords';
 import { createPlayback, type Playback } from './playback';
 import { takeConnection, takeFailure } from './recovery';
-import { handleProgress, takeBuffering, takeLoad, takeLoadStart } from './reports';
+import { handleProgress, takeBuffering, takeBytes, takeLoad, takeLoadStart } from './reports';
 import { confirmSeek, replay, seekBy, seekTo, skip } from './seeking';
 import { followSession, takeAppState, takePlaybackState, togglePlay } from './session';
 
@@ -55,9 +55,10 @@ export function MediaPlayerAdapterAudioPlayer({ session }: { readonly session: A
             progressIntervalMs={scaleProgressIntervalMs(playbackSpeed)}
             onLoadStart={() => takeLoadStart(playback)}
             onBuffer={(isBuffering) => takeBuffering(playback, isBuffering)}
+            onBytes={() => takeBytes(playback)}
             onLoad={({ durationSec }) => takeLoad(playback, durationSec)}
             onProgress={(report) => playback.reports.push(report)}
-            onSeek={(timeSec) => confirmSeek(playback, timeSec)}
+            onSeek={(timeSec) => confirmSeek(playback, timeSec * 1000)}
             onPlaybackState={(state) => takePlaybackState(playback, state)}
             onEnd={() => takeEnd(playback)}
             onQueueAdvanced={(advance) => takeQueueAdvance(playback, advance)}
@@ -98,7 +99,6 @@ function usePlayableUri({ redirects }: Playback, source: string | undefined): st
 /** The record of one open player, which hears of all that concerns it apart from the player's own reports. */
 function usePlayback(session: AudioSession): Playback {
   const [playback] = useState(() => createPlayback(session, handleProgress));
-  useUserSettingsStore(({ autoplay }) => autoplay);
   // With each drawing, and before the player, whose own effects run later, begins to load another source.
   useLayoutEffect(() => followSession(playback));
 
@@ -110,9 +110,11 @@ function usePlayback(session: AudioSession): Playback {
     const stopFollowing = useRuntimeStore.subscribe(({ isConnected }, before) => {
       if (isConnected && !before.isConnected) takeConnection(playback);
     });
+    const stopWatching = useUserSettingsStore.subscribe(() => keepQueue(playback));
     return () => {
       stopListening();
       stopFollowing();
+      stopWatching();
       playback.timers.stopAll();
       if (seekFunctionRef.current === seek) seekFunctionRef.current = null;
       playback.reports.cancel();

@@ -106,7 +106,7 @@ export function takeQueueAdvance(playback: Playback, { uri, durationSec }: Audio
   }
   moveTo(playback, index);
   beginEpisode(playback);
-  publishDuration(playback, durationSec);
+  publishDuration(playback, durationSec * 1000);
   show(playback, { isLoading: false });
   if (playback.episode) usePodcastInfoStore.getState().historySet(playback.episode.key);
 }

@@ -10,7 +10,7 @@ import { createAudioSession } from '../createAudioSession';
 import { takeEnd, takeQueueAdvance } from './advance';
 import { createPlayback } from './playback';
 import { takeConnection, takeFailure } from './recovery';
-import { handleProgress, takeBuffering, takeLoad, takeLoadStart } from './reports';
+import { handleProgress, takeBuffering, takeBytes, takeLoad, takeLoadStart } from './reports';
 import { confirmSeek, savedResumeTargetSec, seekTo, skip } from './seeking';
 import { followSession, takeAppState, takePlaybackState, togglePlay } from './session';
 
@@ -209,7 +209,7 @@ test('seeks stay within the episode, and reports from before them count for a mo
   player.report(10);
   expect(player.shownSec()).toBe(10);
   skip(player.playback, -1);
-  confirmSeek(player.playback, 0.2);
+  confirmSeek(player.playback, 200);
   expect(player.shownSec()).toBe(0.2);
 });
 
@@ -429,12 +429,41 @@ describe('an episode that breaks', () => {
     expect([isShownPlaying(player), player.device.loads]).toEqual([false, []]);
   });
 
-  test('or whose host says nothing, is given up after some seconds', () => {
+  test.each([
+    [30, true],
+    [600, false],
+  ])('in a tunnel of %i s plays on by itself: %s', (tunnelSec, isAwaited) => {
     const player = openPlayer();
     player.start('a');
-    takeLoadStart(player.playback);
-    vi.advanceTimersByTime(15_000);
-    expect([isShownPlaying(player), player.playback.shown.getState().isLoading]).toEqual([false, false]);
+    player.play(20);
+    for (let failure = 0; failure < 3; failure++) fail(player);
+    vi.setSystemTime(Date.now() + tunnelSec * 1000); // timers rest while the phone sleeps
+    takeConnection(player.playback);
+    player.draw();
+    expect(isShownPlaying(player)).toBe(isAwaited);
+    if (!isAwaited) togglePlay(player.playback);
+    player.draw();
+    player.load();
+    expect([isShownPlaying(player), player.device.seeks.at(-1)]).toEqual([true, expect.closeTo(20, 0)]);
+  });
+
+  test('or whose host says nothing, is given up after some seconds; if it comes after all, it plays while somebody waits', () => {
+    const player = openPlayer();
+    player.start('a');
+    const isLoading = () => player.playback.shown.getState().isLoading;
+    for (const waitedSec of [60, 600]) {
+      takeLoadStart(player.playback);
+      vi.advanceTimersByTime(10_000);
+      takeBytes(player.playback);
+      vi.advanceTimersByTime(10_000);
+      expect([isShownPlaying(player), isLoading()]).toEqual([true, true]);
+      vi.advanceTimersByTime(5_000);
+      player.draw();
+      expect([isShownPlaying(player), isLoading()]).toEqual([false, false]);
+      vi.setSystemTime(Date.now() + waitedSec * 1000);
+      takeLoad(player.playback, LENGTH_SEC);
+      expect(isShownPlaying(player)).toBe(waitedSec === 60);
+    }
   });
 
   test('where nobody looks, needs no timer: the next one loads, breaks, and plays on with the network', () => {

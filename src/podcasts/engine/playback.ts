@@ -48,6 +48,8 @@ const UNHEARD = {
   retries: 0,
   /** Where the last failure was. */
   failurePositionMs: undefined as number | undefined,
+  /** Since when the listener waits for it to sound. */
+  unheardSince: undefined as number | undefined,
   /** Nothing loads any more, until somebody presses play or, where it was to sound, the network returns. */
   rest: undefined as 'until play' | 'until network' | undefined,
   /** The player went on to an address that the session doesn't know: nothing of it counts. */
@@ -109,9 +111,9 @@ export function publishPosition(playback: Playback, positionMs: number): void {
   playback.session.progress.getState().setPositionMsLocal(positionMs);
 }
 
-export function publishDuration(playback: Playback, durationSec: number): void {
-  const durationMs = Number.isFinite(durationSec) ? Math.floor(durationSec * 1000) : 0;
-  const known = durationMs > 0 ? durationMs : undefined;
+/** Not every source tells its length. */
+export function publishDuration(playback: Playback, durationMs: number): void {
+  const known = Number.isFinite(durationMs) && durationMs >= 1 ? Math.floor(durationMs) : undefined;
   if (playback.episode) playback.episode.durationMs = known;
   playback.session.progress.getState().setDurationMs(known);
 }

@@ -5,7 +5,7 @@ import { NEAR_END, SEEK_TOLERANCE_MS, stretchOf } from '@/player/rules';
 import { keepQueue } from './advance';
 import { logPlayback, logStartOnce } from './events';
 import { type Playback, publishDuration, publishPosition, show } from './playback';
-import { endFailureStreak, watchLoad } from './recovery';
+import { endFailureStreak, endSilence, noteSilence, watchLoad } from './recovery';
 import { resume } from './seeking';
 
 const SEEK_PATIENCE_MS = 1_500;
@@ -19,12 +19,18 @@ export function takeLoadStart(playback: Playback): void {
 /** A stall in the middle of an episode covers nothing. */
 export function takeBuffering(playback: Playback, isBuffering: boolean): void {
   if (!playback.isLoaded) show(playback, { isLoading: isBuffering });
+  else if (isBuffering) noteSilence(playback);
+  else endSilence(playback);
+}
+
+export function takeBytes(playback: Playback): void {
+  if (!playback.isLoaded && playback.shown.getState().isLoading) watchLoad(playback);
 }
 
 export function takeLoad(playback: Playback, durationSec: number): void {
   const { episode } = playback;
   if (!episode || playback.isAstray) return;
-  publishDuration(playback, durationSec);
+  publishDuration(playback, durationSec * 1000);
   usePodcastInfoStore.getState().historySet(episode.key);
   playback.nearEndSent = false;
   logStartOnce(playback);
@@ -32,7 +38,7 @@ export function takeLoad(playback: Playback, durationSec: number): void {
   playback.redirects.takeLoad();
   playback.advance = undefined;
   playback.isLoaded = true;
-  playback.rest = undefined;
+  endSilence(playback);
   playback.timers.stop('load');
   show(playback, { isLoading: false });
   keepQueue(playback);
@@ -45,7 +51,7 @@ export function handleProgress(playback: Playback, { currentTimeSec, seekableDur
   const positionMs = currentTimeSec * 1000;
   if (isBeforeSeek(playback, positionMs)) return;
   playback.seek = undefined;
-  if (!episode.durationMs) publishDuration(playback, seekableDurationSec);
+  if (!episode.durationMs) publishDuration(playback, seekableDurationSec * 1000);
   if (playback.isResumeDue && resume(playback, positionMs)) return;
   publishPosition(playback, positionMs);
   endFailureStreak(playback);

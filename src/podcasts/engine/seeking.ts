@@ -36,10 +36,10 @@ export function skip(playback: Playback, direction: 1 | -1): void {
 }
 
 /** The player tells where it landed. */
-export function confirmSeek(playback: Playback, timeSec: number): void {
-  if (!Number.isFinite(timeSec)) return;
+export function confirmSeek(playback: Playback, positionMs: number): void {
+  if (!Number.isFinite(positionMs)) return;
   playback.seek = undefined;
-  publishPosition(playback, Math.floor(timeSec * 1000));
+  publishPosition(playback, Math.floor(positionMs));
 }
 
 /** The episode again, from its beginning. */

@@ -5,7 +5,7 @@ import type { AudioPlaybackState } from '@/platform/audioPlayer/types';
 import { keepQueue } from './advance';
 import { logPlayback } from './events';
 import { beginEpisode, type Playback } from './playback';
-import { endRest, reloadEpisode } from './recovery';
+import { endRest, reloadEpisode, takeVainPlay } from './recovery';
 import { replay } from './seeking';
 
 /** An advance that hasn't loaded by then, with nobody looking, begins anew when the listener returns. */
@@ -31,12 +31,14 @@ export function followSession(playback: Playback): void {
   // Whichever control asked for it: from its end an episode can only begin anew.
   if (isPlayingLocal && playback.shown.getState().hasEnded) replay(playback);
   if (isPlayingLocal) endRest(playback);
+  else if (!playback.rest) playback.unheardSince = undefined;
   keepQueue(playback);
 }
 
 export function togglePlay(playback: Playback): void {
   const { isPlayingLocal, setIsPlayingLocal } = playback.session.ui.getState();
   if (isPlayingLocal) logPlayback(playback, 'logPlayerPausedEvent');
+  else if (takeVainPlay(playback)) return;
   setIsPlayingLocal(!isPlayingLocal);
 }
 
