@@ -108,6 +108,12 @@ it('two people in turn have a profile each, and find in it what they had chosen;
   await followAccount(mara);
   expect(await profile()).toEqual([false, false, false, null]);
   expect(write).not.toHaveBeenCalled();
+
+  // Signed in by the last release, under another form of the same id.
+  signIn.mockClear();
+  useCleverTapState.setState({ account: '501' });
+  await followAccount(mara);
+  expect(signIn).not.toHaveBeenCalled();
 });
 
 it('one answer is told once, whoever hears of it', async () => {

@@ -1,3 +1,4 @@
+import { accountIdsOf } from '@/core/accountIds';
 import type { UserProfile } from '@/core/userTypes';
 import { useCleverTapState } from './state';
 import { clevertap } from './useClevertap';
@@ -9,11 +10,12 @@ import { clevertap } from './useClevertap';
  */
 export async function followAccount(profile: UserProfile | null): Promise<void> {
   if (!profile?.id) return;
-  const account = String(profile.id);
   // No wait when it is known already: what is written from now on belongs to the new profile.
   if (!useCleverTapState.persist.hasHydrated()) await useCleverTapState.persist.loaded();
   const { account: before, setAccount } = useCleverTapState.getState();
-  if (before === account) return;
+  // The last release went by another form of the id: its profile is theirs, with all that they chose there.
+  if (before !== null && accountIdsOf(profile).includes(before)) return;
+  const account = String(profile.id);
   setAccount(account);
   clevertap.signInUser({ Identity: account });
 }
