@@ -96,22 +96,17 @@ test('whoever has turned notifications off finds them off: after an update, a ne
   });
   await control.clearLog();
   await app.reload();
-  const signedIn = async () => {
-    const calls = (await control.log('sdk', '^/clevertap')).map(
-      ({ body }) => body as Readonly<Record<string, unknown>>,
-    );
-    return calls.filter(({ profile }) => 'Identity' in Object(profile)).length;
-  };
-  await expect.poll(signedIn).toBe(1);
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
   for (const account of [MARA, NOOR, MARA]) {
     await app.evaluate(() => window.__app.user.getState().signOut());
     await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
     await signIn(app, account);
   }
-  await expect.poll(signedIn).toBe(3);
   await app.evaluate(() => window.__app.navigation.navigateToSettings());
   await app.getByTestId('UserNotificationsScreenOption').click();
   await expect(app.getByTestId('Settings_NotificationPreferences')).toContainText('All notifications off');
+  // Told last: what was written before has arrived by then.
+  await expect.poll(() => written(control, 'notification_global_state')).toEqual(['off']);
   for (const property of ['MSG-push', 'notification_news_updates', 'notification_personalized_recommendations']) {
     expect(await written(control, property), property).toEqual([]);
   }
