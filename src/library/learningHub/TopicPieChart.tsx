@@ -6,6 +6,7 @@ import { useIsTablet } from '@/ui/tablet';
 import { useNavTheme } from '@/ui/theme';
 import type { TimeFrame, WatchedTopic } from './store';
 
+/** One for each slice: the `TOP_TOPICS` of `watchHistory.ts`, and one for the rest. */
 const COLORS = ['#D91E18', '#A7140F', '#EB0028', '#FF7A77', '#F6ABA9'];
 const PHONE = { radius: 150, innerRadius: 60 };
 const TABLET = { radius: 230, innerRadius: 92 };
