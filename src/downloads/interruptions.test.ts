@@ -83,6 +83,23 @@ it('a film whose line is dead for seconds, again and again, while the phone stil
   expect(phone.countReceived() / SIZE).toBeLessThan(1.05);
 });
 
+it('in a pocket, where no timer runs, a film on a dead line keeps its place until there is another connection', async () => {
+  const phone = await createPhone({}, 5_000);
+  const app = await open(phone);
+  app.addToQueue('1');
+  await until(() => phone.countReceived() > 1_000);
+  phone.setAppState('background');
+  clock.stand();
+  phone.breakConnection();
+  for (let moment = 0; moment < 500; moment++) await setImmediate();
+  expect(app.item('1')?.state).toBe('DOWNLOADING');
+  expect(films(phone).length).toBeLessThan(6);
+  phone.setConnection(CELLULAR);
+  await until(() => app.item('1')?.state === 'DONE');
+  clock.run();
+  expect(phone.countReceived()).toBeLessThan(5_500);
+});
+
 it('thirty subtitle files that hang hold up neither their film nor the next talk, and follow later', async () => {
   const phone = await createPhone({}, 20_000);
   const codes = Array.from({ length: 30 }, (_, index) => `x${index}`);

@@ -61,17 +61,21 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
 
   /**
    * Timers stand still in a pocket. The first tries don't need them; the later ones wait until somebody looks at the app,
-   * rather than be spent within a second on a line that is still dead.
+   * or the connection is another one, rather than be spent within a second on a line that is still dead.
    */
   function rest(tries: number, cancelled: AbortSignal): Promise<void> {
     const duration = Math.min(LONGEST_REST_MS, SHORTEST_REST_MS * 2 ** tries);
     if (tries < MOST_TRIES_UNSEEN) return pause(duration, device);
     return new Promise((resolve) => {
-      const timer = setTimeout(resolve, duration);
-      cancelled.addEventListener('abort', () => {
+      const end = () => {
         clearTimeout(timer);
+        unfollow();
+        cancelled.removeEventListener('abort', end);
         resolve();
-      });
+      };
+      const timer = setTimeout(end, duration);
+      const unfollow = connectivity.subscribe(end);
+      cancelled.addEventListener('abort', end);
     });
   }
 
