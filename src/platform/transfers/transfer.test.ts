@@ -124,13 +124,27 @@ test('an error answer is an end of which nothing is kept, and so is a cancel', a
   expect(await transfer.ended).toBeUndefined();
 });
 
+test('a connection that falls silent gives way to a new one', async () => {
+  const clock = hastenClock();
+  onTestFinished(clock.reset);
+  let loads = 0;
+  const stalled = createTransfers(async ({ onProgress, signal }) => {
+    loads += 1;
+    if (loads === 3) return 200;
+    onProgress(loads, 9);
+    await new Promise((_, reject) => signal.addEventListener('abort', () => reject(new Error('aborted'))));
+    return 0;
+  });
+  expect(await stalled.start({ url, file }).ended).toEqual({ status: 200 });
+});
+
 test('it ends on a device that says nothing more, and tells a full one', async () => {
   vi.useFakeTimers();
   const silent = createTransfers(() => new Promise(() => {}));
   const cancelled = silent.start({ url, file });
   cancelled.cancel();
   const hung = silent.start({ url, file }).ended.catch((error) => error.message);
-  await vi.advanceTimersByTimeAsync(61_000);
+  await vi.advanceTimersByTimeAsync(62_000);
   vi.useRealTimers();
   expect(await cancelled.ended).toBeUndefined();
   expect(await hung).toBe('No byte for 60 s');

@@ -21,10 +21,15 @@ const MOST_TRIES = 10;
 const SHORTEST_REST_MS = 500; // a device notices a moment after its sockets that it is offline
 const LONGEST_REST_MS = 16_000;
 const MOST_TRIES_UNSEEN = 3;
+const SILENT_TRIES = 4; // what a minute of silence counts for: a new connection often cures it, or nothing does
 const FAREWELL_MS = 1_000; // some devices never tell that a cancelled request has ended
 const OUTSIDE_OF_FILE = 416;
 
 const device = { appState, connectivity };
+
+/** The file is free again once the request that writes it has ended. */
+const leave = (loaded: Promise<unknown>): Promise<unknown> =>
+  Promise.race([loaded.catch(() => {}), pause(FAREWELL_MS, device)]);
 
 export function createTransfers(load: (part: Part) => Promise<number>): Transfers {
   /** Fails after a minute without a byte. */
@@ -43,8 +48,10 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
       listening = setInterval(() => {
         silentSteps += 1;
         if (silentSteps < MOST_SILENT_STEPS) return;
-        reject(new SilenceError(`No byte for ${(MOST_SILENT_STEPS * SILENT_STEP_MS) / 1000} s`));
+        clearInterval(listening);
         stop.abort();
+        const silence = new SilenceError(`No byte for ${(MOST_SILENT_STEPS * SILENT_STEP_MS) / 1000} s`);
+        void leave(loaded).then(() => reject(silence));
       }, SILENT_STEP_MS);
       const onProgress = (written: number, expected: number) => {
         if (stop.signal.aborted) return;
@@ -52,7 +59,8 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
         onBytes(written);
         order.onProgress?.(written, expected);
       };
-      load({ ...order, from, signal: stop.signal, onProgress }).then(resolve, reject);
+      const loaded = load({ ...order, from, signal: stop.signal, onProgress });
+      loaded.then(resolve, (error) => silentSteps < MOST_SILENT_STEPS && reject(error));
     }).finally(() => {
       clearInterval(listening);
       cancelled.removeEventListener('abort', cancel);
@@ -111,10 +119,11 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
           tries = 0;
         }
         const isMisled = isWrongPart(error) && from > 0;
-        const isFinal = error instanceof NoRoomError || error instanceof SilenceError;
+        if (error instanceof SilenceError) tries += SILENT_TRIES;
         // A film is worth its tries also when the line is dead at its first byte.
-        const isWorthIt = hasBegun || isMisled || (order.onBegin !== undefined && !isOtherFile(error));
-        const isHopeless = isFinal || !isWorthIt || tries === MOST_TRIES;
+        const isAnswer = isOtherFile(error) || error instanceof SilenceError;
+        const isWorthIt = hasBegun || isMisled || (order.onBegin !== undefined && !isAnswer);
+        const isHopeless = error instanceof NoRoomError || !isWorthIt || tries >= MOST_TRIES;
         if (isHopeless || cancelled.aborted) throw error;
         await rest(tries, cancelled);
         if (cancelled.aborted || connectivity.current().isConnected === false) throw error;
@@ -130,8 +139,7 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
       const loaded = run(order, cancelled.signal);
       const left = new Promise<undefined>((resolve) => {
         cancelled.signal.addEventListener('abort', () => {
-          // The file is free again once the request has ended.
-          void Promise.race([loaded.catch(() => {}), pause(FAREWELL_MS, device)]).then(() => resolve(undefined));
+          void leave(loaded).then(() => resolve(undefined));
         });
       });
       const ended = Promise.race([

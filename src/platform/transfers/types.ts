@@ -23,8 +23,8 @@ export interface TransferOrder {
 export interface Transfer {
   /**
    * Any answer counts as an end, though of one with an error status nothing is kept; undefined after `cancel`. Rejects
-   * when the connection breaks, the device refuses (with a `NoRoomError` when it is full) or no byte has come for a
-   * minute. Always ends. What had come until a break or a cancel stays in the file.
+   * when the device refuses (with a `NoRoomError` when it is full), or when the connection breaks or brings nothing for a
+   * minute, and some more tries bring nothing new. Always ends. What had come until a break or a cancel stays in the file.
    */
   readonly ended: Promise<{ readonly status: number } | undefined>;
   cancel(): void;
