@@ -30,9 +30,10 @@ function receiveUser(profile: UserProfile): void {
   const isAnother = isSomebodyElse(profile);
   const isGuest = presentOwner() === null;
   rememberBeforeSignIn();
+  // Before the account's own comes back, which still has to be told.
+  if (isGuest) usePodcastInfoStore.getState().joinAccount();
   before.receiveAccount(profile);
   if (isAnother) forgetHomeOf(getHomeIdentity(before));
-  else if (isGuest) usePodcastInfoStore.getState().joinAccount();
 }
 
 /**

@@ -13,9 +13,9 @@ const DAY = 24 * 3_600_000;
 /** A sign-in's first turn; a guest who signs in is told to the podcasts, too. */
 function signIn(app: App, profile: typeof MARA): void {
   const user = app.useUserStore.getState();
+  if (user.owner === null) app.usePodcastInfoStore.getState().joinAccount();
   user.receiveAccount(profile);
   user.setTokens(`token-${profile.id}`, 'cookie');
-  if (user.owner === null) app.usePodcastInfoStore.getState().joinAccount();
   app.useUserStore.getState().setProfile(profile);
 }
 
@@ -69,7 +69,7 @@ const ALL = {
   unsentEpisodes: { e: 0.5 },
 };
 /** What of it an account finds again that had left the phone. */
-const LEFT = { ...NOTHING, owner: '7', historyList: ['2'], unsent: ['1', '2'], talks: { 2: 0.4 } };
+const LEFT = { ...ALL, topics: [], likedList: [] };
 
 async function start(device: Device): Promise<App> {
   const app = await device.start();
@@ -139,7 +139,12 @@ it('after a sign-out what was not sent and every place wait a month for their ac
     signIn(next, MARA);
     expect(seen(next)).toEqual(found);
     await settle();
-    expect([device.record('user-storage').unsent, device.record('videos-progress-storage').left]).toEqual([{}, {}]);
+    const waiting = [
+      device.record('user-storage').unsent,
+      device.record('videos-progress-storage').left,
+      device.record('podcast-info-storage').left,
+    ];
+    expect(waiting.map(Object.keys)).toEqual([['8'], ['8'], ['8']]);
   }
   vi.useRealTimers();
 });
@@ -188,7 +193,7 @@ it('nothing waits for a deleted account, whenever the app was killed', async () 
     app.useUserStore.getState().clearUserData();
     await settle();
     const next = await start(device);
-    expect([...device.keyValue.values()].join()).not.toContain('0.4');
+    expect([...device.keyValue.values()].join()).not.toMatch(/0\.[45]/);
     signIn(next, MARA);
     expect(seen(next)).toEqual({ ...NOTHING, owner: '7' });
     if (!app.isDead()) break;

@@ -18,6 +18,7 @@ export interface PodcastInfo {
 }
 
 export interface PodcastInfoState extends PodcastInfo, Owned {
+  readonly left: Readonly<Record<string, unknown>>;
   /** A 0 never lowers what is stored; a negative value removes the episode. */
   progressSet(id: string, value: number | undefined): void;
   /** The same without telling the service. */
@@ -85,6 +86,7 @@ const podcastInfoStore = create<PodcastInfoState>()((set, get) => {
   return {
     ...NO_PODCASTS,
     owner: null,
+    left: {},
     progressSet: (id, value) => change(id, value, true),
     progressSetSilent: (id, value) => change(id, value, false),
     historySet: open,
@@ -147,8 +149,11 @@ function fromLegacyVideosProgress(slice: Slice): { readonly progress: ProgressBy
   return { progress: Object.fromEntries(played.map(([id, fraction]) => [talkKey(id), fraction])) };
 }
 
+const joinLeft = (saved: Partial<Owned>, early: Partial<Owned>) => ({ left: { ...saved.left, ...early.left } });
+
 /** Positions made before the saved ones had arrived hold for their own talks and episodes alone. */
-const joinPodcasts = (saved: Partial<PodcastInfo>, early: Partial<PodcastInfo>): PodcastInfo => ({
+const joinPodcasts = (saved: Partial<PodcastInfoState>, early: Partial<PodcastInfoState>) => ({
+  ...joinLeft(saved, early),
   progress: { ...saved.progress, ...early.progress },
   history: [
     ...(early.history ?? []),
@@ -160,10 +165,10 @@ const joinPodcasts = (saved: Partial<PodcastInfo>, early: Partial<PodcastInfo>):
 
 const joinVideos = (saved: Partial<VideosProgressState>, early: Partial<VideosProgressState>) => ({
   progress: { ...saved.progress, ...early.progress },
-  left: { ...saved.left, ...early.left },
+  ...joinLeft(saved, early),
 });
 
-/** Where a talk was watched since, the further place holds. */
+/** Where a talk or an episode was played since, the further place holds. */
 function furthest(left: ProgressById = {}, present: ProgressById = {}): ProgressById {
   const further = Object.entries(present).map(([id, fraction]) => [id, Math.max(fraction, left[id] ?? 0)]);
   return { ...left, ...Object.fromEntries(further) };
@@ -171,7 +176,14 @@ function furthest(left: ProgressById = {}, present: ProgressById = {}): Progress
 
 const podcastRecords = followUser<PodcastInfoState>(
   readThroughStorage(PODCAST_STORAGE_KEY, PODCAST_SLICE, (slice) => ({ ...fromLegacyPodcastInfo(slice) })),
-  { nothing: NO_PODCASTS, joining: JOINING_PODCASTS },
+  {
+    nothing: NO_PODCASTS,
+    joining: JOINING_PODCASTS,
+    returning: (left, present) => ({
+      ...joinPodcasts(left, present),
+      progress: furthest(left.progress, present.progress),
+    }),
+  },
   joinPodcasts,
 );
 export const usePodcastInfoStore = persist(podcastInfoStore, { storage: podcastRecords.storage, merge: joinPodcasts });

@@ -29,7 +29,7 @@ export interface OwnedUserData extends UserData {
   readonly areTopicsUntold: boolean;
   /**
    * By account: what waits for its return, unsent or watched. It is shown, counted and sent for nobody else. Places in
-   * talks wait in a record of their own, for as long as their account is named here.
+   * talks and episodes wait in records of their own, for as long as their account is named here.
    */
   readonly unsent: Readonly<Record<string, Left>>;
   /** The user has asked to leave. A start that finds this finishes it before it shows anything. */
@@ -100,8 +100,7 @@ export const joinActivity = (first: PendingActivity, second: PendingActivity): P
 /** All that waits for its account, together with what the present one leaves behind. */
 function putAway({ owner, activity, historyList, guestHistory, unsent, leaving }: OwnedUserData) {
   const { [owner ?? '']: earlier, ...others } = withoutOld(unsent);
-  const isAnything = [historyList, ...Object.values(activity)].some(({ length }) => length > 0);
-  if (owner === null || leaving === 'deletion' || !(isAnything || earlier)) return others;
+  if (owner === null || leaving === 'deletion') return others;
   const left: Left = {
     since: Date.now(),
     activity: joinActivity(earlier?.activity ?? NO_ACTIVITY, activity),
