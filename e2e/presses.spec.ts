@@ -23,13 +23,16 @@ test('an invitation that comes under a tapping finger is not answered by it', as
   await app.reload();
   const taps = await app.evaluate(async () => {
     const find = () => document.querySelector('[data-testid="NotificationBanner_MaybeLater"]');
-    while (!find()) await new Promise(requestAnimationFrame);
-    const { x, y, width, height } = (find() as Element).getBoundingClientRect();
-    const at = { clientX: x + width / 2, clientY: y + height / 2, detail: 1, bubbles: true, cancelable: true };
+    await new Promise<void>((resolve) => {
+      new MutationObserver(() => find() && resolve()).observe(document.body, { childList: true, subtree: true });
+    });
     const start = performance.now();
     const hits = [];
-    for (let now = start; now - start < 500; now = performance.now()) {
+    for (;;) {
+      const { x, y, width, height } = (find() as Element).getBoundingClientRect();
+      const at = { clientX: x + width / 2, clientY: y + height / 2, detail: 1, bubbles: true, cancelable: true };
       const target = document.elementFromPoint(at.clientX, at.clientY);
+      if (performance.now() - start > 450) break;
       hits.push(find()?.contains(target) ?? false);
       for (const type of ['pointerdown', 'mousedown', 'mouseup', 'click']) {
         target?.dispatchEvent(new (type === 'pointerdown' ? PointerEvent : MouseEvent)(type, at));
@@ -135,10 +138,8 @@ async function findStrayPresses(app: Page, open: () => Promise<unknown>): Promis
     const control = await reach(name);
     await app.evaluate(() => window.pressed.clear());
     await doubleTap(app, control, GAPS[index % GAPS.length] as number);
-    const others = await app.evaluate(() =>
-      [...window.pressed].slice(1).map(({ outerHTML }) => outerHTML.slice(0, 300)),
-    );
-    strays.push(...others.map((other) => `${name}: ${other}`));
+    const pressed = await app.evaluate(() => [...window.pressed].map(({ outerHTML }) => outerHTML.slice(0, 300)));
+    if (pressed.length !== 1) strays.push(`${name}: ${pressed.join(', ')}`);
   }
   return strays;
 }

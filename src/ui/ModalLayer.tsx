@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { create } from 'zustand';
 import { backButton } from '@/platform/backButton';
@@ -22,6 +22,20 @@ const useOpenLayers = create(() => ({ count: 0 }));
 /** Whether something covers the screens. What comes and goes by itself waits until it can be seen and tapped. */
 export const useIsCovered = (): boolean => useOpenLayers(({ count }) => count > 0);
 
+/** For what comes into a page by itself: false until a finger that meant something else has had time to see it. */
+export function useIsNoticed(isThere: boolean): boolean {
+  const [isNoticed, setIsNoticed] = useState(false);
+  useEffect(() => {
+    if (!isThere) return;
+    const timer = setTimeout(() => setIsNoticed(true), NOTICE_MS);
+    return () => {
+      clearTimeout(timer);
+      setIsNoticed(false);
+    };
+  }, [isThere]);
+  return isNoticed;
+}
+
 /**
  * A transparent layer over everything else. Back belongs to it while it is open, and not a moment longer: a browser's
  * layer hears the button only once it has come in, and keeps it until it has gone out.
@@ -35,6 +49,10 @@ export function ModalLayer({ visible, label, onBack, animationType = 'none', ope
     useOpenLayers.setState(({ count }) => ({ count: count + 1 }));
     return () => useOpenLayers.setState(({ count }) => ({ count: count - 1 }));
   }, [visible]);
+  useEffect(() => {
+    // Once more when it has been drawn: a busy phone takes a while for that.
+    if (visible && opensByItself) press.rest(NOTICE_MS);
+  }, [visible, opensByItself]);
   useEffect(() => {
     if (!visible) return;
     return backButton.subscribe(() => {

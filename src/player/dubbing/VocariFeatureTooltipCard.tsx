@@ -5,6 +5,7 @@ import { toAppUpperCase } from '@/i18n/upperCase';
 import { screen } from '@/platform/screen';
 import { useObservable } from '@/platform/useObservable';
 import { colors } from '@/ui/colors';
+import { useIsNoticed } from '@/ui/ModalLayer';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { placeWhole } from '@/ui/placeWhole';
 import { Touchable } from '@/ui/Touchable';
@@ -32,6 +33,7 @@ export function VocariFeatureTooltipCard({ frame, tabsTop }: Props) {
   const pillHeight = useVideoSession((session) => session.vocariPillFrame?.height ?? 0);
   const { insets } = useObservable(screen);
   const [height, setHeight] = useState(0);
+  const isNoticed = useIsNoticed(isVisible);
   if (!isVisible) return null;
   const pillBottom = frame.y + frame.height - GUTTER_VERTICAL_SMALL;
   const room = { top: insets.top, bottom: tabsTop };
@@ -46,7 +48,7 @@ export function VocariFeatureTooltipCard({ frame, tabsTop }: Props) {
         { start: frame.x + GUTTER_HORIZONTAL, top, width },
       ]}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-      pointerEvents="box-none"
+      pointerEvents={isNoticed ? 'box-none' : 'none'}
       testID="VocariFeatureTooltipAnchor"
     >
       <TooltipArrow
