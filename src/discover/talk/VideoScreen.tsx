@@ -13,6 +13,7 @@ import { useSnapPoints } from '@/player/transcript/useSnapPoints';
 import { useHasTranscript } from '@/player/transcript/useTranscriptText';
 import { VideoScreenPlayButton } from '@/player/VideoScreenPlayButton';
 import { isInBar, pick, useVideoSession } from '@/player/videoPlayerContext';
+import { useHasSubtitles } from '@/talks/queries';
 import { type TranslatedTalkProps, withTranslatedVideoFromRouteOrProp } from '@/talks/wrappers';
 import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { SeparateParts } from '@/ui/ErrorBoundary';
@@ -69,6 +70,8 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   const { miniPlayerBarHeight } = useTabletMetrics();
   const talkState = useVideoState();
   const hasTranscript = useHasTranscript(video?.id);
+  // Read together with the talk, so that the page has the right height from its first moment.
+  const hasSubtitles = useHasSubtitles(id);
   const transcript = useRef<TranscriptDrawerHandle>(null);
   const transcriptHeights = useSnapPoints();
 
@@ -110,6 +113,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
               video={video}
               isConnected={isConnected}
               hasTranscript={hasTranscript}
+              mayHaveTranscript={hasTranscript ?? hasSubtitles}
               canReadTranscript={hasRoomForTranscript}
               bottomSheetRef={transcript}
             />

@@ -2,13 +2,11 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { restAfter } from '@/data/queries/useServiceQuery';
 import { useLibraryRefresh } from '../kit/useLibraryRefresh';
 import { isSessionCookieComplete } from '../notAuthedTrayStore';
 import { fetchAllTime, fetchMissing, fetchPeriod, isIncomplete, isPeriodFresh, startForAccount } from './figures';
 import { type AccountKey, useLearningHubStore } from './store';
-
-const RETRY_MS = 3_000;
-const LONGEST_RETRY_MS = 60_000; // a service that is down for long is asked less and less
 
 const useAccountKey = (): AccountKey => useUserStore(({ profile, accessToken }) => profile?.id ?? accessToken ?? null);
 
@@ -66,7 +64,7 @@ export function useLearningHub() {
         retries.current += 1;
         if (isFocused.current) fetchMissing();
       },
-      Math.min(LONGEST_RETRY_MS, RETRY_MS * 2 ** retries.current),
+      restAfter(retries.current + 1),
     );
     return () => clearTimeout(timer);
   }, [isLacking]);

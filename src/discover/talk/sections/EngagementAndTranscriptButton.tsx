@@ -7,7 +7,6 @@ import type { VideoRecord } from '@/data/queries/videos';
 import { EngagementBar } from '@/discover/talk/sections/EngagementBar';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import type { TranscriptDrawerHandle } from '@/player/transcript/TranscriptDrawer';
-import { useHasSubtitles } from '@/talks/queries';
 import { Button } from '@/ui/Button';
 import { KeptRoom } from '@/ui/KeptRoom';
 import { BUTTON_MIN_WIDTH, GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
@@ -18,6 +17,8 @@ interface Props {
   readonly isConnected: boolean | undefined;
   /** Undefined until it is known. */
   readonly hasTranscript: boolean | undefined;
+  /** Keeps its button's room. */
+  readonly mayHaveTranscript: boolean | undefined;
   /** Not while the player lies in its bar, where the transcript would open. */
   readonly canReadTranscript: boolean;
   readonly bottomSheetRef: RefObject<TranscriptDrawerHandle | null>;
@@ -28,14 +29,13 @@ export const EngagementAndTranscriptButton = memo(function EngagementAndTranscri
   video,
   isConnected,
   hasTranscript,
+  mayHaveTranscript,
   canReadTranscript,
   bottomSheetRef,
 }: Props) {
   const t = useTranslate();
   const isTablet = useIsTablet();
   const { showNewBadge } = useNewFeatureBadge();
-  const hasSubtitles = useHasSubtitles(video.id);
-  const mayHaveTranscript = hasTranscript ?? hasSubtitles;
   const canRead = hasTranscript === true && isConnected === true;
   const readTranscript = () => {
     void useUserStore.getState().handleEngagement(video.id, ENGAGEMENT_TYPES.TALK_READ_TRANSCRIPT, {});
