@@ -10,6 +10,7 @@ import type { TextKey } from '@/i18n/textKeys';
 import { toAppUpperCase } from '@/i18n/upperCase';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { Typography } from '@/ui/Typography';
+import { useIsTablet } from '@/ui/tablet';
 import { Hr } from '../kit/Hr';
 import { TopicsList } from '../kit/TopicsList';
 import { Skeleton } from './Skeleton';
@@ -142,12 +143,16 @@ export function Header({
   );
 }
 
-/** As high as what follows: the talks below it stay where they are. */
+/** What is usually there, a chart included, and how high all of it is: the talks below stay where they are. */
+const PHONE = { chart: 300, height: 752 };
+const TABLET = { chart: 460, height: 852 };
+
 function HeaderSkeleton({ isFull, hasChart }: { readonly isFull: boolean; readonly hasChart: boolean }) {
   const t = useTranslate();
   const isOffline = useRuntimeStore(({ isConnected }) => isConnected === false);
   const hasCircle = isFull && hasChart;
-  const room = [styles.skeleton, hasCircle && styles.fullSkeleton];
+  const usual = useIsTablet() ? TABLET : PHONE;
+  const room = [styles.skeleton, hasCircle && { minHeight: usual.height }];
   if (isOffline) {
     return (
       <View style={[styles.offline, room]} testID="LearningHub_Offline">
@@ -168,7 +173,13 @@ function HeaderSkeleton({ isFull, hasChart }: { readonly isFull: boolean; readon
         <>
           <Skeleton height={42} radius={8} />
           <Skeleton height={60} radius={8} />
-          <Skeleton width={300} height={300} radius={150} style={styles.circle} testID="LearningHub_DonutSkeleton" />
+          <Skeleton
+            width={usual.chart}
+            height={usual.chart}
+            radius={usual.chart / 2}
+            style={styles.circle}
+            testID="LearningHub_DonutSkeleton"
+          />
         </>
       )}
     </View>
@@ -179,8 +190,7 @@ const styles = StyleSheet.create({
   topics: { marginBottom: 24 },
   listTitle: { marginHorizontal: GUTTER_HORIZONTAL, marginTop: 12, marginBottom: 10 },
   skeleton: { paddingHorizontal: GUTTER_HORIZONTAL, gap: 24 },
-  fullSkeleton: { minHeight: 752 },
-  offline: { minHeight: 132, justifyContent: 'center' },
+  offline: { minHeight: 132, paddingTop: 56 }, // in sight on the smallest phone, too
   skeletonTitle: { gap: 8 },
   circle: { alignSelf: 'center' },
 });
