@@ -80,6 +80,8 @@ export const Ribbon = memo(function Ribbon({ title, identifier, ribbon, contents
   );
 });
 
+const BELOW_CARD = GUTTER_VERTICAL_SMALL * 1.3; // the margin of a sideways list's cards
+
 /**
  * The cards of a ribbon. It is as high from the start as its usual cards are, so that one with a longer text, which comes
  * in from the side, moves nothing below.
@@ -87,7 +89,7 @@ export const Ribbon = memo(function Ribbon({ title, identifier, ribbon, contents
 export function RibbonList(
   props: Pick<VideoListProps<Pick<VideoRecord, 'id'> | string>, 'data' | 'onPress' | 'testID' | 'showVocariBadge'>,
 ) {
-  const minHeight = VIDEO_THUMB_LARGE_HEIGHT + BELOW_PICTURE + useUsualTextHeight('small') + GUTTER_VERTICAL_SMALL;
+  const minHeight = VIDEO_THUMB_LARGE_HEIGHT + BELOW_PICTURE + useUsualTextHeight('small') + BELOW_CARD;
   return <View style={{ minHeight }}>{props.data && <VideoList horizontal {...props} />}</View>;
 }
 
