@@ -34,12 +34,12 @@ async function underControl() {
 
 const tabs = new BroadcastChannel('app');
 
-/** Whether this page has the app to itself now. It keeps it for as long as it lives. */
+/** Whether this page has the app to itself now. It keeps it until it is left. */
 const lock = (options) =>
   new Promise((resolve, reject) => {
     const keep = (granted) => {
       resolve(granted !== null);
-      return granted && new Promise(() => {});
+      return granted && new Promise((end) => addEventListener('pagehide', end));
     };
     navigator.locks.request('app', options, keep).catch(reject);
   });

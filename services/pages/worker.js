@@ -22,13 +22,36 @@ self.addEventListener('message', (event) => event.waitUntil(self.clients.claim()
 
 self.addEventListener('fetch', (event) => {
   const url = new URL(event.request.url);
-  if (url.protocol === 'https:' && HOST.test(url.hostname)) event.respondWith(pass(event.request, url));
-  else if (url.hostname === DEVICE && url.origin !== self.location.origin) {
+  if (url.protocol === 'https:' && HOST.test(url.hostname)) {
+    event.respondWith(pass(event.request, url, endOf(event.clientId)));
+  } else if (url.hostname === DEVICE && url.origin !== self.location.origin) {
     event.respondWith(answerFromDevice(event.request, url).catch(() => Response.error()));
   }
 });
 
-async function pass(request, url) {
+/** Ends the requests of each page, by the page's identifier. */
+const ends = new Map();
+
+/**
+ * Firefox lets a stream go on after its page was left. A few of them would take up all connections to the server, so
+ * each new page ends those of pages that are gone.
+ */
+function endOf(page) {
+  const known = ends.get(page);
+  if (known) return known.signal;
+  const end = new AbortController();
+  ends.set(page, end);
+  self.clients.matchAll({ type: 'all', includeUncontrolled: true }).then((present) => {
+    const isGone = (id) => id !== page && !present.some((client) => client.id === id);
+    for (const id of [...ends.keys()].filter(isGone)) {
+      ends.get(id).abort();
+      ends.delete(id);
+    }
+  });
+  return end.signal;
+}
+
+async function pass(request, url, end) {
   const headers = new Headers(request.headers);
   headers.set('x-through-worker', '1');
   const answer = await fetch(`/~${url.host}${url.pathname}${url.search}`, {
@@ -37,7 +60,7 @@ async function pass(request, url) {
     body: request.method === 'GET' || request.method === 'HEAD' ? undefined : await request.arrayBuffer(),
     credentials: request.credentials === 'include' ? 'same-origin' : 'omit',
     cache: request.cache === 'only-if-cached' ? 'default' : request.cache,
-    signal: request.signal,
+    signal: AbortSignal.any([request.signal, end]),
   });
   const target = answer.headers.get('x-redirect');
   if (target) return Response.redirect(target, 302);
