@@ -1,7 +1,7 @@
-import type { Page } from '@playwright/test';
-import { MARA, settleInvitation } from './account';
+import type { Locator, Page } from '@playwright/test';
+import { MARA, settleInvitation, startAsGuest } from './account';
 import { expect, test } from './fixtures';
-import { playingVideo } from './playing';
+import { playFirstEpisode, playingVideo, playTalk, sound } from './playing';
 import { findOutOfReach, seePlaying } from './see';
 
 // The app in the browser of a phone, below the browser's own bars.
@@ -77,3 +77,21 @@ for (const { name, viewport } of [
     });
   });
 }
+
+test('a call pauses what plays, and the lock screen says so; after it the app goes on with the browser', async ({
+  app,
+}) => {
+  await startAsGuest(app);
+  const told = () => app.evaluate(() => navigator.mediaSession.playbackState);
+  const isCalled = async (media: Locator) => {
+    await expect.poll(told).toBe('playing');
+    await media.evaluate((element: HTMLMediaElement) => element.pause());
+    await expect.poll(told).toBe('paused');
+    await media.evaluate((element: HTMLMediaElement) => element.play());
+    await expect.poll(told).toBe('playing');
+    await seePlaying(media);
+  };
+  await isCalled(await playTalk(app, '70101'));
+  await playFirstEpisode(app);
+  await isCalled(sound(app));
+});
