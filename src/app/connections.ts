@@ -16,7 +16,7 @@ import { clearMediaPlayerAfterDelay, useMediaPlayerStore } from '@/player/contro
 import { closePodcast, closeTalk } from '@/player/mediaRegistry';
 import { keepWatchingIds } from '@/talks/useUserActivityVideoIds';
 import { appThemeConnection, hasPlaylistConnection } from '@/ui/connections';
-import { createHydrationGate } from './startup/hydrationGate';
+import { waitForStoresHydrated } from './startup/hydrationGate';
 
 function closePlayers(): void {
   closePodcast();
@@ -48,7 +48,8 @@ setConfig(AUTH_SERVICE);
 setPlayers({ clearMediaPlayerAfterDelay, closePlayers });
 
 setOwnTalks(async () => {
-  await createHydrationGate([useUserStore, useVideosProgressStore, useDownloadStore]).promise;
+  // However long it takes: without them, what is somebody's own would go.
+  await waitForStoresHydrated([useUserStore, useVideosProgressStore, useDownloadStore]);
   const { savedList, historyList } = useUserStore.getState();
   const begun = keepWatchingIds(historyList, useVideosProgressStore.getState().progress);
   return [...savedList.map(String), ...begun, ...Object.keys(useDownloadStore.getState().downloads)];

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { usePendingEngagementStore } from '@/account/engagement/pendingEngagement';
 import { SailthruClient } from '@/account/sailthru';
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import { setPlayers, setUserFlows } from '@/account/stores/userFlows';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { NavigationService } from '@/core/navigation/NavigationService';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { devicesApi } from '@/data/services/devicesApi';
@@ -158,6 +160,16 @@ it('a return to the app leaves a sign-in alone', async () => {
   await signIn;
   expect(user().loginError).toBe('email_sign_in');
   expect(useAppAvailabilityStore.getState().isGathering).toBe(false);
+});
+
+it('a return to the page that asks for a name does not end the sign-in that it belongs to', async () => {
+  const page = vi.spyOn(NavigationService, 'getCurrentRoute').mockReturnValue({ name: 'SignUpNameScreen' } as never);
+  const like = { videoId: '7', action: 'like', origin: 'talkScreen', extras: {} } as const;
+  usePendingEngagementStore.getState().setPending(like);
+  useUserStore.setState({ topics: ['supertopic_health'] }); // chosen before without an account
+  await fetchDataAuthenticated({ isForegroundRefresh: true });
+  expect(usePendingEngagementStore.getState().consumePending()).toEqual(like);
+  page.mockRestore();
 });
 
 it('a step may ask whether its run goes on before anything was read or bound to home', async () => {

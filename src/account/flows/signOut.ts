@@ -224,6 +224,7 @@ export function takeBackSignIn(): void {
   if (!isSignInReversible()) return;
   nextGeneration('doCompleteSocialSignUp');
   abandonDataFetch();
+  claimLoginOverlay().hide(); // a run that was given up leaves it to its successor
   const identity = getHomeIdentity(useUserStore.getState());
   restoreBeforeSignIn();
   forgetHome(identity, false);

@@ -106,7 +106,11 @@ it('whoever turns back before the account is complete is the guest they were, an
   await app.signIn(7);
   expect(places()).toEqual({ 1: 0.4, 2: 0.6 });
 
+  // A link has led away from the page while the name was being sent.
+  const { useAppAvailabilityStore: availability } = await import('@/core/stores/appAvailabilityStore');
+  availability.getState().globalGatheringShow();
   app.takeBackSignIn();
+  expect(availability.getState().isGathering).toBe(false);
   expect(places()).toEqual({ 2: 0.6 });
   const guest = {
     owner: null,

@@ -40,11 +40,13 @@ export async function divertToTopics(run: Run): Promise<Outcome> {
   const wereSkipped =
     identity && !hasTopics() && !topicsCompleted ? await optionalLoginWork(hasSkippedTopics, identity) : false;
   if (!run.mayGoOn()) return STOP;
+  // Who returns to the app while choosing, or typing a name, goes on with the sign-in that it belongs to: what made them
+  // sign in waits for its end.
+  const isOnItsPage = PAGES_OF_A_SIGN_IN.includes(NavigationService.getCurrentRoute()?.name);
+  if (!isSigningIn && !topicsCompleted && isOnItsPage) return STOP;
   if (hasTopics() || topicsCompleted || wereSkipped || options.isRefresh) return;
   const { signInSource, socialNetwork, navigateBackAfterSignIn } = options;
   run.clock.paused('diverted_topics');
-  // Who returns to the app while choosing, or typing a name, goes on with the sign-in that it belongs to.
-  if (!isSigningIn && PAGES_OF_A_SIGN_IN.includes(NavigationService.getCurrentRoute()?.name)) return STOP;
   NavigationService.navigateToTopics({ isSigningIn, signInSource, socialNetwork, navigateBackAfterSignIn });
   return STOP;
 }
