@@ -41,3 +41,22 @@ test('the newest tab has the app, with all of a moment ago; a button takes it ba
   }
   expect((await storedProgress(tabs[1]))[TALK]).toBeGreaterThan(before);
 });
+
+test('a tab that does not answer can be closed; Back leads from the notice to the app', async ({ page, context }) => {
+  const other = await context.newPage();
+  await other.goto('/handset.css');
+  await other.evaluate(() => void navigator.locks.request('app', () => new Promise(() => {})));
+  await page.goto('/app');
+  await expect(page.getByText('does not answer')).toBeVisible();
+  await other.close();
+  await takeBack(page).click();
+  await page.getByTestId('Next').click();
+
+  const second = await context.newPage();
+  await second.goto('/app');
+  await expect(second.getByTestId('Next')).toBeVisible();
+  await expect(takeBack(page)).toBeVisible();
+  await page.evaluate(() => history.back());
+  await expect(page.getByTestId('Next')).toBeVisible();
+  await expect(takeBack(second)).toBeVisible();
+});
