@@ -72,3 +72,17 @@ test('a pause by the browser and its going on are told; ours, the end’s and a 
   expect(onDevicePlayPause).toHaveBeenLastCalledWith(true);
   expect(onDevicePlayPause).toHaveBeenCalledTimes(2);
 });
+
+test('what plays goes on after its engine has begun anew in the middle, and what rests goes on resting', async () => {
+  const element = createElement();
+  const player = createElementPlayer(element as unknown as HTMLMediaElement, () => ({}));
+  await player.load('talk.mp4');
+  element.dispatchEvent(new Event('loadeddata'));
+  const isPausedAfterwards = (paused: boolean) => {
+    player.set({ ...AT_REST, paused });
+    element.paused = true; // without a word, as an element does that gets a new source
+    element.dispatchEvent(new Event('loadeddata'));
+    return element.paused;
+  };
+  expect([isPausedAfterwards(false), isPausedAfterwards(true)]).toEqual([false, true]);
+});

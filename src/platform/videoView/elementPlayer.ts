@@ -139,7 +139,11 @@ export function createElementPlayer(element: HTMLMediaElement, reports: () => Me
   listen('durationchange', (current) => {
     if (element.readyState >= element.HAVE_METADATA) tellLoad(current);
   });
-  listen('loadeddata', tellReady);
+  listen('loadeddata', (current) => {
+    // A stream's engine that has mended something gives the element a new beginning, at which that rests.
+    if (current.isReady) followPaused();
+    tellReady(current);
+  });
   listen('waiting', (current) => setBuffering(current, true));
   for (const event of ['canplay', 'playing'] as const) {
     listen(event, (current) => {
