@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterAsGuest } from './account';
+import { enterAsGuest, signInByHand } from './account';
 import type { ControlClient } from './control';
 import { drag } from './drag';
 import { expect, test } from './fixtures';
@@ -72,6 +72,25 @@ test('the next talk waits for whoever signs in, also while they fetch a password
   await expect(countdown).toBeVisible();
   await seePlaying(playingVideo(app));
   expect(await pageTalk(app)).not.toBe(TALK);
+});
+
+test('whoever signs in at the end of a talk and comes out elsewhere hears the next one only after a press on play', async ({
+  app,
+}) => {
+  await jumpTo(await playTalk(app, TALK), 58);
+  await expect(app.getByTestId('WatchNext_Countdown')).toBeVisible();
+  await app.evaluate(() => window.__app.navigation.navigateToSignInSkipable());
+  await signInByHand(app);
+  const play = app.getByTestId('MiniPlayer_PlayPause');
+  const title = app.getByTestId('MiniPlayer_Title');
+  await expect.poll(() => pageTalk(app)).toBe('HomeScreen');
+  await expect(play).toBeVisible();
+  const ended = (await title.textContent()) ?? '';
+  await app.waitForTimeout(6_000); // longer than the countdown
+  await expect(title).toHaveText(ended);
+  await play.click();
+  await expect(title).not.toHaveText(ended);
+  await seePlaying(app.getByTestId('Player_HlsVideo'));
 });
 
 test('in the bar the next talk is loaded ahead and begins by itself, while the page in front stays', async ({

@@ -16,7 +16,7 @@ import type { VideoSession } from '../session/types';
 import { SubtitleOverlay } from '../subtitles/SubtitleOverlay';
 import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import WatchNext from '../WatchNext';
-import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
+import { closeSoon, isOfferAtRest, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
 import { takeFailure } from './failure';
 import { LanguageSwitchCover, LoadingCover, Spinner } from './LoadingCover';
 import { takeBuffering, takeLoad, takeLoadStart, takeReady, takeTextTracks } from './loading';
@@ -138,13 +138,13 @@ function NextTalkOffer({ playback, isHidden }: { readonly playback: Playback; re
     ({ nextVideoData, videoData }) => nextVideoData?.thumbnailUrl || videoData?.thumbnailUrl,
   );
   const hasNext = useVideoSession(({ nextVideoData }) => Boolean(nextVideoData));
-  const isOnAuthScreen = useVideoSession((ui) => ui.isOnAuthScreen);
+  const isWaiting = useVideoSession(isOfferAtRest);
   if (!hasNext) return null;
   return (
     <View style={[fillParent, isHidden && styles.hidden]} aria-hidden={isHidden}>
       <WatchNext
         autoPlayNext={autoplay}
-        isWaiting={isOnAuthScreen}
+        isWaiting={isWaiting}
         thumbnailUrl={thumbnailUrl}
         onPressPlayNext={() => playNext(playback)}
         onAutoPlayNext={() => playNext(playback)}

@@ -2,7 +2,7 @@ import type { AppState } from '@/platform/appState/types';
 import { shouldNudgeFrameOnForeground } from '../rules';
 import { endOffer } from './endOfTalk';
 import { type Playback, publishPosition } from './playback';
-import { reload } from './recovery';
+import { reload, restIfUnheard } from './recovery';
 import { flushProgress } from './saving';
 import { seekToTime } from './seeking';
 
@@ -18,6 +18,8 @@ export function takeAppState(playback: Playback, nextAppState: AppState): void {
     endOffer(playback);
     return;
   }
+  restIfUnheard(playback);
+  address.unheardSince = undefined;
   const { unshownPositionMs } = address;
   address.unshownPositionMs = undefined;
   if (unshownPositionMs !== undefined && unshownPositionMs === talk.positionMs) {

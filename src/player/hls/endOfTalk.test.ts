@@ -10,6 +10,7 @@ import type { VideoPlayerUI } from '../session/types';
 import { testTalk } from '../testTalks';
 import { takeAppState } from './appState';
 import { closeSoon, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
+import { takeFailure } from './failure';
 import { takeSource } from './loading';
 import { takeReport } from './progress';
 import { syncQueue } from './queue';
@@ -164,22 +165,34 @@ test('of a stream that the session doesn’t know nothing is stored or logged, u
   expect(stored()).toEqual({ 1: 1, 3: expect.closeTo(0.01, 2) });
 });
 
-test('in the background the running view goes on, and what never came is loaded when the app returns', () => {
-  const player = playToEnd('normal');
-  const { playback, view, ui } = player;
-  platformState.mockReturnValue('background');
-  takeEnd(playback);
-  expect(view.load).toHaveBeenCalledWith(expect.objectContaining({ uri: NEXT }));
-  expect([ui.getState().source, playback.talk.videoId, playback.advance?.uri]).toEqual([NEXT, 2, NEXT]);
-  vi.advanceTimersByTime(2_000);
-  const reloads = () => playback.shown.getState().reloadKey;
-  expect(reloads()).toBe(0);
-  platformState.mockReturnValue('active');
-  takeAppState(playback, 'active');
-  expect(reloads()).toBe(1);
-  player.load();
-  player.play(7);
+test.each([
+  ['never came', false],
+  ['failed', true],
+])('in the background the running view goes on; what %s is loaded when the app returns', (_case, isFailure) => {
+  const returnAfter = (awayMs: number) => {
+    const player = playToEnd('normal');
+    const { playback, view, ui } = player;
+    platformState.mockReturnValue('background');
+    takeEnd(playback);
+    expect(view.load).toHaveBeenCalledWith(expect.objectContaining({ uri: NEXT }));
+    expect([ui.getState().source, playback.talk.videoId, playback.advance?.uri]).toEqual([NEXT, 2, NEXT]);
+    vi.advanceTimersByTime(2_000);
+    for (let attempt = 0; isFailure && attempt < 3; attempt++) takeFailure(playback, { message: 'no network' });
+    const reloads = () => playback.shown.getState().reloadKey;
+    expect(reloads()).toBe(0);
+    vi.setSystemTime(Date.now() + awayMs);
+    platformState.mockReturnValue('active');
+    takeAppState(playback, 'active');
+    expect(reloads()).toBe(1);
+    player.load();
+    return player;
+  };
+  const soon = returnAfter(60_000);
+  expect(soon.ui.getState().isPlayingLocal).toBe(true);
+  soon.play(7);
   expect(stored()).toEqual({ 1: 1, 2: expect.closeTo(0.01, 2) });
+  // Hours later nobody expects a voice any more.
+  expect(returnAfter(3_600_000).ui.getState().isPlayingLocal).toBe(false);
 });
 
 test('whoever leaves the app while the next talk is offered hears it begin; after the last one the player is gone', () => {
@@ -199,10 +212,13 @@ test('whoever leaves the app while the next talk is offered hears it begin; afte
   expect(leave(last)).toEqual([[], undefined]);
 });
 
-test('whoever fetches a password from another app to sign in finds the offer again', () => {
+test.each([
+  ['whoever fetches a password from another app to sign in finds the offer again', { isOnAuthScreen: true }],
+  ['whoever has paused the bar and locks the phone hears no next talk', { playerMode: 'mini' }],
+] as const)('%s', (_case, place) => {
   const { playback, ui, isOfferShown } = playToEnd('normal');
   takeEnd(playback);
-  ui.setState({ isOnAuthScreen: true, isPlayingLocal: false });
+  ui.setState({ ...place, isPlayingLocal: false });
   for (const state of ['background', 'active'] as const) {
     platformState.mockReturnValue(state);
     takeAppState(playback, state);

@@ -2,7 +2,7 @@ import { useUserSettingsStore } from '@/account/stores/settings';
 import { appState } from '@/platform/appState';
 import type { QueueAdvance } from '@/platform/videoView/types';
 import { PLAYER_MODE } from '../playerMode';
-import type { NextVideoData } from '../session/types';
+import type { NextVideoData, VideoPlayerUI } from '../session/types';
 import { close, closeAfter, stayOpen } from './closing';
 import { logOnce } from './events';
 import { takeSource } from './loading';
@@ -58,12 +58,21 @@ function beginNext(playback: Playback): void {
 }
 
 /**
- * Somebody leaves the app while the next talk is offered: out of sight no countdown runs. Whoever signs in meanwhile only
- * fetches a password, and finds the offer again.
+ * The countdown rests behind a sign-in, and where the player was paused in the bar, as it is for a sign-in: nobody sees it
+ * there, and whoever comes out on another page hears nothing unasked.
  */
+export const isOfferAtRest = ({ isOnAuthScreen, playerMode, isPlayingLocal }: VideoPlayerUI): boolean =>
+  isOnAuthScreen || (playerMode === PLAYER_MODE.MINI && !isPlayingLocal);
+
+/** Somebody leaves the app while the next talk is offered: out of sight no countdown runs. */
 export function endOffer(playback: Playback): void {
-  if (playback.session.ui.getState().isOnAuthScreen) return;
-  if (playback.shown.getState().showWatchNext) beginNext(playback);
+  if (playback.shown.getState().showWatchNext && !isOfferAtRest(playback.session.ui.getState())) beginNext(playback);
+}
+
+/** Play was pressed in the bar, where an ended talk hides the offer: only the next one can be meant. */
+export function endOfferInBar(playback: Playback): void {
+  const isInBar = playback.session.ui.getState().playerMode === PLAYER_MODE.MINI;
+  if (isInBar && playback.shown.getState().showWatchNext) playNext(playback);
 }
 
 function complete(playback: Playback): void {
@@ -99,6 +108,7 @@ function advance(playback: Playback, next: NextVideoData): void {
   if (appState.current() !== 'active') {
     const uri = nextResolvedUri ?? next.url;
     leaveTalk(playback, { uri, isFollowed: false, isLoading: true });
+    playback.address.unheardSince = Date.now();
     view?.load(describeNext(uri, next));
   }
   stayOpen(playback);

@@ -35,7 +35,8 @@ export function takeSource(playback: Playback): void {
     // The view plays it already.
     advance.isFollowed = true;
     playback.talk = { ...talk, videoId, generation };
-    replaceAddress(playback, newAddress(source, uri, before.restoreMs));
+    const { restoreMs, unheardSince } = before;
+    replaceAddress(playback, { ...newAddress(source, uri, restoreMs), unheardSince });
     return;
   }
   playback.advance = undefined;

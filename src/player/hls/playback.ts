@@ -58,7 +58,7 @@ export interface PlayingAddress {
   hasFailed: boolean;
   retryAttempts: number;
   failurePositionMs: number | undefined;
-  /** When it broke off with the app out of sight, or the app was left while it was broken. */
+  /** Silent since then, although it should play: it broke off or never came out of sight, or the app was left then. */
   unheardSince: number | undefined;
   /** To be loaded again when the app returns. */
   isReloadDue: boolean;

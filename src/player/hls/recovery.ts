@@ -38,18 +38,32 @@ function forgetFailures(address: PlayingAddress): void {
   address.failurePositionMs = undefined;
 }
 
-/** The network is back. A talk that broke off out of sight goes on by itself only for a while; then it waits for play. */
-export function takeNetworkReturn(playback: Playback): void {
-  const { unheardSince } = playback.address;
-  if (unheardSince === undefined || isFresh(unheardSince, GOES_ON_MS)) startAfresh(playback);
+/**
+ * What broke off out of sight goes on by itself only for a while. Whatever brings it back later, the network, the app or
+ * a file, it rests until somebody presses play. True for a talk that now rests.
+ */
+export function restIfUnheard({ address, session }: Playback): boolean {
+  const { unheardSince } = address;
+  if (unheardSince === undefined || isFresh(unheardSince, GOES_ON_MS)) return false;
+  session.ui.getState().setIsPlayingLocal(false);
+  return true;
 }
 
-/** A player that had given up tries again. */
+export function takeNetworkReturn(playback: Playback): void {
+  if (playback.address.hasFailed && !restIfUnheard(playback)) tryAgain(playback);
+}
+
+/** Somebody presses play: a player that had given up tries again. */
 export function startAfresh(playback: Playback): void {
   const { address } = playback;
   if (!address.hasFailed) return;
-  address.hasFailed = false;
+  address.unheardSince = undefined;
+  tryAgain(playback);
+}
+
+function tryAgain(playback: Playback): void {
+  playback.address.hasFailed = false;
   update(playback.session.ui, { hasGivenUp: false });
-  forgetFailures(address);
+  forgetFailures(playback.address);
   reload(playback);
 }

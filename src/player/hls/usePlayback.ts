@@ -4,6 +4,7 @@ import { describeVideo } from '../playerEvents';
 import type { VideoSession } from '../session/types';
 import { pick, useVideoSession } from '../videoPlayerContext';
 import { createPlayback, mountPlayback } from './createPlayback';
+import { endOfferInBar } from './endOfTalk';
 import { logPlayback } from './events';
 import { takeLanguageSwitchEnd, takeSource } from './loading';
 import type { Playback } from './playback';
@@ -24,6 +25,7 @@ export function usePlayback(session: VideoSession): Playback {
   useChange(isPlayingLocal, (isPlaying) => {
     if (isPlaying) {
       startAfresh(playback);
+      endOfferInBar(playback);
       return;
     }
     if (playback.shown.getState().playbackReady) logPlayback(playback, 'logPlayerPausedEvent');
