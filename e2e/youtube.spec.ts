@@ -95,14 +95,31 @@ test('a talk on YouTube that was paused with its own button rests when its page 
   expect(await countOf(app, control, 'player_start')).toBe(1);
 });
 
-test('a talk on YouTube that was opened in a gap plays when the network is back', async ({ app, control }) => {
-  await enterAsGuest(app);
-  await control.fault({ host: 'youtube', drop: true });
-  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
-  await open(app, TALK);
-  await expect(app.getByTestId('Youtube_Frame')).toBeVisible();
-  await expect.poll(async () => (await control.log('youtube')).length).toBeGreaterThan(0);
-  await control.clearFaults();
-  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
-  await expect.poll(timeIn(await filmOf(app))).toBeGreaterThan(0);
-});
+for (const minutes of [0, 10]) {
+  const end = minutes ? 'rests after ten minutes in a pocket' : 'plays when the network is back';
+  test(`a talk on YouTube that was opened in a gap ${end}`, async ({ app, control }) => {
+    await enterAsGuest(app);
+    await control.fault({ host: 'youtube', drop: true });
+    await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+    await open(app, TALK);
+    await expect(app.getByTestId('Youtube_Frame')).toBeVisible();
+    await expect.poll(async () => (await control.log('youtube')).length).toBeGreaterThan(0);
+    if (minutes) {
+      await app.evaluate(() => window.__platform.setAppState('background'));
+      await app.evaluate((ms) => {
+        const now = Date.now;
+        Date.now = () => now() + ms;
+      }, minutes * 60_000);
+    }
+    await control.clearFaults();
+    await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
+    await app.evaluate(() => window.__platform.setAppState('active'));
+    const film = await filmOf(app);
+    if (minutes) {
+      await app.waitForTimeout(1_500); // as long as it would take to begin
+      expect(await isResting(film)()).toBe(true);
+      await film.evaluate(() => document.querySelector('video')?.play());
+    }
+    await expect.poll(timeIn(film)).toBeGreaterThan(0);
+  });
+}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { DEVICE_ORIENTATIONS, IMediaPlayerPlaybackState } from '@/core/enums';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { isFresh } from '@/core/isFresh';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { backButton } from '@/platform/backButton';
@@ -18,6 +19,7 @@ import { useOrientation } from '@/ui/useOrientation';
 import { useFullscreenTransition } from '../fullscreenTransition';
 import { pictureSizeIn } from '../pictureSize';
 import { PLAYER_MODE } from '../playerMode';
+import { GOES_ON_MS } from '../rules';
 import { SpinnerArc } from '../SpinnerArc';
 import { pick, useVideoSession } from '../videoPlayerContext';
 import { type FollowedPlayback, followPlayback, type PlaybackListeners } from './followPlayback';
@@ -92,6 +94,21 @@ function useLoadCount(isReady: boolean): number {
   return count;
 }
 
+/** A talk that had yet to begin when the app was left rests after a while, like one that broke off. */
+function useRestWhenPutAway(isReady: boolean): void {
+  const setIsPlayingLocal = useVideoSession((session) => session.setIsPlayingLocal);
+  const isInSight = useRuntimeStore((state) => state.appState !== 'background');
+  const leftAt = useRef<number>(undefined);
+  useEffect(() => {
+    if (!isInSight) {
+      if (!isReady) leftAt.current ??= Date.now();
+      return;
+    }
+    if (!isReady && leftAt.current !== undefined && !isFresh(leftAt.current, GOES_ON_MS)) setIsPlayingLocal(false);
+    leftAt.current = undefined;
+  }, [isReady, isInSight, setIsPlayingLocal]);
+}
+
 /** YouTube's own player, with a full screen that follows the session's mode. */
 export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, listeners }: YoutubePlayerIframeProps) {
   const { youtubeIdentifier = '', title = '', initialProgress, startSec = 0 } = currentMedia;
@@ -104,6 +121,7 @@ export function YoutubePlayerIframe({ currentMedia, isPaused, seekFunctionRef, l
   const [isPrepared, setPrepared] = useState(false);
   const [parameters] = useState(() => ({ ...PARAMETERS, ...(startSec >= 1 && { start: Math.floor(startSec) }) }));
   const loadCount = useLoadCount(isPrepared);
+  useRestWhenPutAway(isPrepared);
   const isPlayable = isIdentifier(youtubeIdentifier);
 
   useEffect(() => {
