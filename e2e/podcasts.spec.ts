@@ -320,6 +320,16 @@ test('a new episode moves no row under the finger; the next look at the show has
   await app.getByTestId('BottomTab_Home').click();
   await app.getByTestId('BottomTab_Podcasts').click();
   await expect(row(app, '9002')).toBeVisible();
+
+  // The app stays in memory over night: what was new today isn't any more.
+  await app.evaluate(() => window.__platform.pressBack());
+  const cover = app.getByTestId(`PodcastCover_${SHOW}`);
+  await expect(cover).toBeVisible();
+  const day = (await cover.textContent()) ?? '';
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await app.clock.fastForward('25:00:00');
+  await app.evaluate(() => window.__platform.setAppState('active'));
+  await expect(cover).not.toHaveText(day);
 });
 
 test('whoever chooses Arabic finds the episode at the same second after the restart', async ({ app }) => {
