@@ -101,6 +101,24 @@ it('the same account finds all as it was, whenever the app was killed while it s
   }
 });
 
+it('no start finds a session without its profile, whenever the app was killed while it signed in', async () => {
+  for (let operations = 0; ; operations += 1) {
+    const device = createTestDevice();
+    const app = await start(device);
+    use(app);
+    await settle();
+    app.dieAfter(operations);
+    app.useUserStore.getState().receiveAccount(MARA);
+    app.useUserStore.getState().setTokens('token-7', 'cookie');
+    await settle();
+    const next = await start(device);
+    const { accessToken, profile } = next.useUserStore.getState();
+    expect(profile).toEqual(accessToken ? MARA : null);
+    expect(seen(next).talks).toEqual({ 2: 0.4 });
+    if (!app.isDead()) break;
+  }
+});
+
 it('another account finds nothing, and what the first had not sent and where they were waits for them, whenever the app was killed', async () => {
   for (let operations = 0; ; operations += 1) {
     const { device, app } = await usedByMara();

@@ -16,12 +16,16 @@ export function createTestDevice(pairs: Readonly<Record<string, string>> = {}) {
   async function start(operationsToLive = Number.POSITIVE_INFINITY) {
     endRunningApp();
     let left = operationsToLive;
+    let isReplaced = false;
+    let isKilled = false;
     endRunningApp = () => {
+      isReplaced = true;
       left = 0;
     };
     const pass = async (store: Store, operation: Operation, key: string) => {
       await setImmediate();
       left -= 1;
+      if (left < 0 && !isReplaced) isKilled = true;
       const trouble = left < 0 ? 'hang' : fault(store, operation, key);
       if (trouble === 'hang') await new Promise(() => {});
       if (trouble === 'error') throw new Error(`${store}.${operation} ${key}`);
@@ -54,7 +58,8 @@ export function createTestDevice(pairs: Readonly<Record<string, string>> = {}) {
       import('./userCarryOver'),
       import('./legacy'),
     ]);
-    const isDead = () => left < 0;
+    /** Whether it died before its time, not because the next one was started. */
+    const isDead = () => isKilled;
     const dieAfter = (operations: number) => {
       left = operations;
     };

@@ -152,13 +152,14 @@ const store = create<UserState>()((set, get) => ({
     set((state) => {
       const before = storage.releaseHidden() ?? state;
       const user = handOver(before, account);
-      if (user === state) return {};
+      if (user === state) return { arriving: profile };
       // The address that they have just typed is theirs.
       const { email, hasAccount, hasGoogle, hasPassword, loginError, clearUserDataEpoch } = state;
       const isSomebodyElse = before.owner !== null && user !== before;
       return {
         ...user,
         ...{ email, hasAccount, hasGoogle, hasPassword, loginError },
+        arriving: profile,
         clearUserDataEpoch: clearUserDataEpoch + (isSomebodyElse ? 1 : 0),
       };
     });
@@ -168,7 +169,12 @@ const store = create<UserState>()((set, get) => ({
   setTokens: (accessToken, cookie) =>
     set({ isAuthenticated: true, accessToken, cookie, loginError: false, leaving: null }),
   setProfile: (profile) =>
-    set(({ owner }) => ({ profile, isAnonymous: false, owner: owner ?? accountIdsOf(profile)[0] ?? null })),
+    set(({ owner }) => ({
+      profile,
+      arriving: null,
+      isAnonymous: false,
+      owner: owner ?? accountIdsOf(profile)[0] ?? null,
+    })),
   setLookup: ({ email, hasAccount, hasGoogle, hasPassword }) => set({ email, hasAccount, hasGoogle, hasPassword }),
   lookupEmail: (email) => set({ email }),
   setLoginError: (loginError) => set({ loginError }),

@@ -1,7 +1,7 @@
 /** What the app knows of a user, and what of it stays when somebody else goes on with this phone. */
 import { accountIdsOf } from '@/core/accountIds';
 import { newStringSet } from '@/core/newStringSet';
-import type { PendingActivity, UserData } from '@/core/userTypes';
+import type { PendingActivity, UserData, UserProfile } from '@/core/userTypes';
 import { isRecord } from './recordStorage';
 
 const LEFT_KEPT_MS = 30 * 24 * 3_600_000; // who hasn't come back after a month is not waiting for it
@@ -32,6 +32,11 @@ export interface OwnedUserData extends UserData {
    * talks and episodes wait in records of their own, for as long as their account is named here.
    */
   readonly unsent: Readonly<Record<string, Left>>;
+  /**
+   * Comes with the session, until home is ready for the account and the profile is set: a start that finds a session alone
+   * would have to sign out where there is no network.
+   */
+  readonly arriving: UserProfile | null;
   /** The user has asked to leave. A start that finds this finishes it before it shows anything. */
   readonly leaving: 'signOut' | 'deletion' | null;
 }
@@ -67,6 +72,7 @@ export const createNobodysData = (): OwnedUserData => ({
   guestHistory: [],
   areTopicsUntold: false,
   unsent: {},
+  arriving: null,
   leaving: null,
 });
 
@@ -79,6 +85,8 @@ export function readUserData(stored: Readonly<Record<string, unknown>>): OwnedUs
   const { favorited, watched, queued } = (user.activity ?? {}) as Partial<PendingActivity>;
   return {
     ...user,
+    profile: user.profile ?? user.arriving,
+    arriving: null,
     owner: stored.owner === undefined ? (accountIdsOf(user.profile)[0] ?? null) : user.owner,
     historyList: listOr(user.historyList),
     activity: { favorited: listOr(favorited), watched: listOr(watched), queued: listOr(queued) },
