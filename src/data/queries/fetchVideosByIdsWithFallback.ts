@@ -36,7 +36,7 @@ export async function fetchVideosByIdsWithFallback(
   const missing = withoutTalk(ids, stored);
   const wanted = [...new Set([...missing.filter((id) => !absent.has(id)), ...partly])];
 
-  const answers = await fetchTalks(database, wanted, reportFailure);
+  const answers = await fetchTalks(database, wanted, { onFailure: reportFailure });
   const videos = wanted.length > 0 ? await findVideosByIds(database, ids) : stored;
   reportUnresolved(withoutTalk(ids, videos), { source, requested: ids.length, resolved: videos.length });
   return { videos, failedIds: wanted.filter((id) => !answers.has(id)) };

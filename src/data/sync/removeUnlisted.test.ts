@@ -100,3 +100,21 @@ test("somebody's own talk that an earlier release fetched stays, unless the serv
   await sync({ videos: rows(30) }, 2);
   expect(await cards()).toEqual(['saved', 'unanswered']);
 });
+
+test("a slow service holds up no sync: somebody's own talks that it hadn't time for stay, and their list asks for them", async () => {
+  const own = ids(100).map((id) => `own${id}`);
+  setOwnTalks(async () => own);
+  await sync({ videos: rows(600) }, 0);
+  await database.insert(database.tables.videosFromSync).values(own.map((id) => talk(id)));
+  let clock = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => clock);
+  const ask = vi.spyOn(client, 'query').mockImplementation((async () => {
+    clock += 500;
+    return { data: { video: null } };
+  }) as never);
+  await sync({ videos: rows(600) }, 1);
+  expect(ask).toHaveBeenCalled();
+  expect(await stored('videos_from_sync')).toBeGreaterThan(650);
+  expect((await fetchVideosByIdsWithFallback(own, 'Test')).videos).toEqual([]);
+  expect(await stored('videos_from_sync')).toBe(600);
+});

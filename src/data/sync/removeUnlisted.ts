@@ -27,6 +27,9 @@ export const REMOVABLE_KINDS = [...KINDS, ...LINKS_OF_TALKS, ModelTableName.Topi
 /** Rows that are read at once: few enough for the interface to have its turn. */
 const PAGE_SIZE = 5000;
 
+/** Whoever pulls for news waits as long; what is left then is asked for by the lists that show it. */
+const ASKING_MS = 10_000;
+
 let readOwnTalkIds: () => Promise<readonly string[]> = async () => [];
 
 /** The talks that somebody has saved, begun or downloaded: their cards would be missed. */
@@ -92,7 +95,7 @@ async function withoutOwnTalks(database: LiveStoreDatabase, unlisted: readonly s
   const gone = new Set(unlisted);
   if (gone.size === 0) return gone;
   const own = [...new Set(await readOwnTalkIds())].filter((id) => gone.has(id));
-  const answers = await fetchTalks(database, own);
+  const answers = await fetchTalks(database, own, { forMs: ASKING_MS });
   for (const id of own) {
     if (answers.get(id) === null) continue;
     gone.delete(id);

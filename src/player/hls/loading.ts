@@ -15,6 +15,7 @@ import {
 } from './playback';
 import { markStarted } from './progress';
 import { syncQueue } from './queue';
+import { restIfUnheard } from './recovery';
 import { flushProgress } from './saving';
 import { applyResume, restorePosition, seekAfterLanguageSwitch } from './seeking';
 
@@ -96,6 +97,7 @@ export function takeLoad(playback: Playback, { durationSec, textTracks }: VideoL
   load.isLoaded = true;
   load.queuedNextUri = undefined;
   address.hasFailed = false;
+  restIfUnheard(playback);
   address.unheardSince = undefined;
   address.isReloadDue = false;
   if (advance) advance.isLoading = false;
