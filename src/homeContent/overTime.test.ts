@@ -55,6 +55,7 @@ const homeOf = (identity: string, days: number, more: Partial<HomeSnapshot> = {}
 interface Services {
   readonly recommendations?: readonly number[] | null;
   readonly sync?: () => Promise<boolean>;
+  readonly enrich?: () => Promise<void>;
 }
 
 /** The app as its start leaves it, with home in front. */
@@ -109,6 +110,13 @@ it('on a slow line a start shows what the one before it has prepared, and that s
       vi.setSystemTime(Date.now() + DAY_MS);
     }
   }
+});
+
+it('a service that fails at once holds up no start, however long recommendations take', async () => {
+  await keep(homeOf(MARA, 30));
+  const home = await start(MARA, { sync: after(100, false), enrich: () => new Promise(() => {}) });
+  await pass(200);
+  expect(shown(home)).toBe(today() - 30);
 });
 
 it.each([

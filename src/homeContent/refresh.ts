@@ -89,13 +89,14 @@ export function createRefreshes({ home, surroundings, offers, enrichment, resolu
     if (own.kind === 'manual' && candidate && isPrepared) return resolution.adopt(candidate, { isValid: isActive });
 
     const givenUpAt = Date.now() + DEADLINE_MS[own.kind] - GENERAL_PART_MS;
-    const [isSynced, isEnriched] = await Promise.all([
-      sync(own.kind, isActive),
+    const enriched =
       identity === HOME_SNAPSHOT_ANONYMOUS ||
-        withTimeout(enrich(own.kind, identity, isActive), givenUpAt - Date.now()).then((outcome) => outcome === true),
-    ]);
-    if (!isSynced || !isActive()) return FAILED;
+      withTimeout(enrich(own.kind, identity, isActive), givenUpAt - Date.now()).then((outcome) => outcome === true);
+    // Without a sync there is nothing new to show, whatever is recommended: nobody waits for that.
+    if (!(await sync(own.kind, isActive)) || !isActive()) return FAILED;
 
+    const isEnriched = await enriched;
+    if (!isActive()) return FAILED;
     const whole = isEnriched ? await prepareCandidate(givenUpAt, isActive) : null;
     if (whole && isActive()) {
       // Promoted by a pull that came during the refresh: it is the reader's own now.
