@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { forgetBeforeSignIn, rememberBeforeSignIn } from '@/account/flows/beforeSignIn';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
@@ -249,6 +250,11 @@ describe('on the way to a talk', () => {
     const profile = {};
     await processPendingEvent({ url: 'vyk://mylibrary' }, profile, setPending as never);
     expect(openLibrary).not.toHaveBeenCalled();
+    showPages('OnBoardedNav', 'SignUpNameScreen');
+    rememberBeforeSignIn();
+    await processPendingEvent({ url: 'vyk://mylibrary' }, profile, setPending as never);
+    expect(openLibrary).not.toHaveBeenCalled();
+    forgetBeforeSignIn();
     showPages('OnBoardedNav', 'SignInScreen');
     await processPendingEvent({ url: 'vyk://mylibrary' }, profile, setPending as never);
     expect(openLibrary).toHaveBeenCalledOnce();

@@ -1,6 +1,7 @@
 // What a link opens, and the way there. A link is looked up first; then it waits, with what was found, until the app can
 // show it.
 
+import { isSignInReversible } from '@/account/flows/beforeSignIn';
 import { Analytics } from '@/analytics/Analytics';
 import { DEEP_LINKS } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
@@ -108,11 +109,14 @@ function pageInSight(): string | undefined {
   return route && `${route.name} ${NavigationService.getParam('id', '')}`;
 }
 
-/** Whoever is signed in is taken to a place of the app from its sign-in pages, too, once the tabs are there below them. */
+/**
+ * Whoever is signed in is taken to a place of the app from its sign-in pages, too, once the tabs are there below them, but
+ * not from the one that still asks for a name.
+ */
 function isWayOpen(target: LinkTarget, profile: unknown): boolean {
   if (NavigationService.isInside()) return true;
   const areTabsThere = NavigationService.getState()?.routes.some(({ name }) => name === INSIDE_ROUTE) ?? false;
-  return target.kind === 'route' && Boolean(profile) && areTabsThere;
+  return target.kind === 'route' && Boolean(profile) && areTabsThere && !isSignInReversible();
 }
 
 async function open(target: LinkTarget, isCurrent: IsCurrent): Promise<void> {
