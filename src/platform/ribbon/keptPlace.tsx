@@ -43,23 +43,6 @@ class KeptPlace extends Component<Props> {
    */
   private held: { readonly place: Place; readonly scrollTop: number } | undefined;
 
-  /** What was in sight when another page covered the list. */
-  private left: { readonly data: ListProps['data']; readonly places: readonly Place[] } | undefined;
-
-  /** Called for a list that is covered, too; what changes in it then can't be measured. */
-  override componentWillUnmount(): void {
-    const { current: scroller } = this.props.scroller;
-    // Whoever leaves the list at its top finds there what is new.
-    const isAtTop = !scroller || scroller.scrollTop === 0;
-    this.left = isAtTop ? undefined : { data: this.props.list.data, places: placesInSight(scroller) };
-  }
-
-  override componentDidMount(): void {
-    const { left } = this;
-    this.left = undefined;
-    if (left && left.data !== this.props.list.data) this.keep(left.places);
-  }
-
   override getSnapshotBeforeUpdate({ list }: Props): readonly Place[] {
     const { current: scroller } = this.props.scroller;
     if (!scroller) return [];
@@ -68,11 +51,6 @@ class KeptPlace extends Component<Props> {
   }
 
   override componentDidUpdate(_before: Props, _state: unknown, places: readonly Place[]): void {
-    this.keep(places);
-  }
-
-  /** The first of these rows that is still there. */
-  private keep(places: readonly Place[]): void {
     const { current: scroller } = this.props.scroller;
     const place =
       scroller && (places.find((each) => moveTo(scroller, each)) ?? places.find((each) => this.jumpTo(each)));
