@@ -44,8 +44,11 @@ test('an invitation that comes under a tapping finger is not answered by it', as
   expect(taps).toContain(true);
   const maybeLater = app.getByTestId('NotificationBanner_MaybeLater');
   await expect(maybeLater).toBeVisible();
-  await maybeLater.click();
-  await expect(maybeLater).toHaveCount(0);
+  await expect(async () => {
+    // As some screen readers do it: without a finger, and as if it had been one.
+    await maybeLater.dispatchEvent('click', { detail: 1 }, { timeout: 1_000 });
+    await expect(maybeLater).toHaveCount(0, { timeout: 1_000 });
+  }).toPass();
 });
 
 interface Control {
@@ -114,14 +117,16 @@ const GAPS = [80, 130, 250];
 async function findStrayPresses(app: Page, open: () => Promise<unknown>): Promise<string[]> {
   const find = async (name: string) =>
     (await app.evaluate(findControls, CONTROLS)).find((control) => control.name === name);
-  /** After a press the page may be covered, or another one may be in front. */
+  const back = () => app.evaluate(() => window.__platform.pressBack());
+  /** After a press the page may be covered, or another one may be in front. A page that opens takes its time. */
   const reach = async (name: string) => {
-    for (let tries = 0; tries < 30; tries++) {
-      const control = await find(name);
-      if (control) return control;
-      if (tries % 10 === 9) await open();
-      else if (tries % 3 === 2) await app.evaluate(() => window.__platform.pressBack());
-      await app.waitForTimeout(150);
+    for (const step of [undefined, back, back, open, back, open]) {
+      await step?.();
+      for (let tries = 0; tries < (step === open ? 40 : 3); tries++) {
+        const control = await find(name);
+        if (control) return control;
+        await app.waitForTimeout(150);
+      }
     }
     throw new Error(`not there any more: ${name}`);
   };

@@ -1,16 +1,18 @@
 import { page } from '../page';
-import { createAim } from './aim';
+import { createAim, type Touch } from './aim';
 import type { Press } from './types';
 
 /** "any" for tests, which press faster than fingers: each press counts, whatever it hits. */
 const TEST_KEY = 'platform.press';
 
 const aim = createAim<EventTarget | null>();
-let downAt = 0;
+/** When the finger came down whose click is still to come. Some screen readers click without one. */
+let downAt: number | undefined;
 
-const isMissed = (event: MouseEvent) =>
-  aim.isMissed({ target: event.target, x: event.clientX, y: event.clientY, at: downAt }, downAt) &&
-  page?.localStorage.getItem(TEST_KEY) !== 'any';
+const isMissed = ({ target, clientX: x, clientY: y, timeStamp }: MouseEvent) => {
+  const at = downAt ?? timeStamp;
+  return aim.isMissed({ target, x, y, at }, at) && page?.localStorage.getItem(TEST_KEY) !== 'any';
+};
 
 /** The button under the finger stops looking pressed, as when the window loses its focus. */
 const release = () => page?.dispatchEvent(new Event('blur'));
@@ -27,7 +29,9 @@ const guards = {
   },
   /** Keys and screen readers make clicks too, and hit what they mean. */
   click(event: MouseEvent) {
-    if (event.detail === 0 || !isMissed(event)) return;
+    const isStray = event.detail > 0 && isMissed(event);
+    downAt = undefined;
+    if (!isStray) return;
     event.stopPropagation();
     event.preventDefault();
   },
@@ -71,7 +75,11 @@ export const press: Press = {
   note({ nativeEvent, currentTarget }) {
     const { detail, clientX: x, clientY: y, timeStamp: at } = nativeEvent as unknown as MouseEvent;
     const control = currentTarget as unknown as Node;
-    if (detail > 0) aim.note({ x, y, at, isThere: () => control.contains(document.elementFromPoint(x, y)) });
+    if (detail === 0) return;
+    // It may also have moved a little, and be hit again.
+    const isThere = ({ target }: Touch<EventTarget | null>) =>
+      control.contains(target as Node | null) || control.contains(document.elementFromPoint(x, y));
+    aim.note({ x, y, at, isThere });
   },
   rest: aim.rest,
 };
