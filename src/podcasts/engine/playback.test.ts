@@ -430,13 +430,15 @@ describe('an episode that breaks', () => {
   });
 
   test.each([
-    [30, true],
-    [600, false],
-  ])('in a tunnel of %i s plays on by itself: %s', (tunnelSec, isAwaited) => {
+    ['in a tunnel of 30 s plays on by itself', 30, false, true],
+    ['in a tunnel of 10 min waits for a press', 600, false, false],
+    ['waits for a press behind a sign-in, where nobody could pause it', 30, true, false],
+  ])('%s', (_name, tunnelSec, isSigningIn, isAwaited) => {
     const player = openPlayer();
     player.start('a');
     player.play(20);
     for (let failure = 0; failure < 3; failure++) fail(player);
+    player.ui().setIsOnAuthScreen(isSigningIn);
     vi.setSystemTime(Date.now() + tunnelSec * 1000); // timers rest while the phone sleeps
     takeConnection(player.playback);
     player.draw();

@@ -26,6 +26,9 @@ const isMeantToPlay = ({ session }: Playback) => session.ui.getState().isPlaying
 /** Whether somebody still waits for it. By the clock: timers rest while the phone sleeps. */
 const isAwaited = ({ unheardSince }: Playback) => unheardSince === undefined || isFresh(unheardSince, GOES_ON_MS);
 
+/** A sign-in's pages hide the player: what began behind them could not be paused. */
+const isHidden = ({ session }: Playback) => session.ui.getState().isOnAuthScreen;
+
 /** It was to sound, and doesn't. */
 export function noteSilence(playback: Playback): void {
   if (isMeantToPlay(playback)) playback.unheardSince ??= Date.now();
@@ -39,7 +42,7 @@ export function endSilence(playback: Playback): void {
   playback.rest = undefined;
   playback.unheardSince = undefined;
   if (isLate) setIsPlayingLocal(false);
-  else if (wasGivenUp) setIsPlayingLocal(true);
+  else if (wasGivenUp && !isHidden(playback)) setIsPlayingLocal(true);
 }
 
 export function takeFailure(playback: Playback, error: Parameters<AudioPlayerProps['onError']>[0]): void {
@@ -106,7 +109,7 @@ export function takeVainPlay(playback: Playback): boolean {
 }
 
 export function takeConnection(playback: Playback): void {
-  if (playback.rest !== 'until network' || !isAwaited(playback)) return;
+  if (playback.rest !== 'until network' || !isAwaited(playback) || isHidden(playback)) return;
   playback.session.ui.getState().setIsPlayingLocal(true);
   loadAfresh(playback);
 }
