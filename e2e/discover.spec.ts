@@ -168,9 +168,12 @@ test('pictures that failed for some seconds come by themselves', async ({ app, c
 });
 
 test('the way to a download comes late and moves nothing; a dubbed surprise says why there is none', async ({
-  app,
+  page: app,
   control,
 }) => {
+  // The months of talks that a first sync brings would push the card out of the part of the list that is drawn.
+  await control.fault({ host: 'cdn', status: 500 });
+  await app.goto('/app');
   await enterAsGuest(app);
   const delay = { host: 'devices', path: 'react_native_v2', delayMs: 3_000 };
   await control.fault(delay);
