@@ -108,7 +108,7 @@ export function Title({
 }: Props) {
   const t = useTranslate();
   const isWide = useIsTablet() && showPeriodTab;
-  const back = t('common.back');
+  const back = t('common.back', undefined, t('unavailableContentError.action')); // many languages have the word only there
   const select = (timeframe: TimeFrame) => {
     const { topicData, setTopicData } = useLearningHubStore.getState();
     void timeframeClickEvent({
