@@ -136,16 +136,24 @@ test('saved talks: those that a service could not give come by themselves, what 
   await expect.poll(failures).toBeGreaterThan(1);
   await expect(list.getByTestId('ContentThumb_71061')).toHaveCount(0);
   await control.clearFaults();
-  await expect(list.getByTestId('ContentThumb_71061')).toBeVisible();
+  const late = list.getByTestId('ContentThumb_71061');
+  await expect(late).toBeVisible();
 
   const cards = list.getByTestId(/^ContentThumb_\d+$/);
   const gone = list.getByTestId('ContentThumb_999999');
   await expect(gone).toContainText('Content unavailable');
-  await saveElsewhere('70104');
+  await saveElsewhere('999998');
   await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_999999');
   await openTab(app, 'History');
+  await control.fault({ host: 'graphql', status: 503 });
   await openTab(app, 'Saved');
-  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_70104');
+  await expect(list).toContainText('6 talks saved');
+  await expect(late).toBeVisible();
+  const topOfLate = () => late.evaluate((card) => Math.round(card.getBoundingClientRect().top));
+  const top = await topOfLate();
+  await control.clearFaults();
+  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_999998');
+  expect(await topOfLate()).toBe(top);
   await gone.getByTestId('ContentDropDown_MenuButton').click();
   await app.getByTestId('ContentDropDown_Remove').click();
   await gone.getByText('Remove').click();

@@ -134,6 +134,7 @@ it.each([
   await keep({ appliedAt: 0 });
   const home = startHome({ isConnected });
   home.markHomeStartupIdentityReady({ identity: 'anonymous', locale: 'en' });
+  home.setHomeVisible(true); // with its loader
   await pass(lateMs);
   await home.ensureHomeIdentity('anonymous', { locale: 'en' });
   expect(home.state()).toMatchObject({ displayed: homeData(), homeLoaderVisibility: { dueLoader: false } });

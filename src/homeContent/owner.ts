@@ -49,9 +49,11 @@ export function createHomeOwner(partners: Partners) {
   let isClaimMade = false;
   let hydration: Promise<void> = Promise.resolve();
   let areEarlierReleasesRemoved = false;
+  /** Home has been in front with more than its loader. */
   let hasBeenSeen = false;
   home.subscribe(() => {
-    hasBeenSeen ||= home.get().visible;
+    const { visible, displayed } = home.get();
+    hasBeenSeen ||= visible && displayed !== null;
   });
   const confirmations = createTurns();
 

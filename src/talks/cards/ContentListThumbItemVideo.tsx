@@ -12,6 +12,7 @@ import {
 } from '@/ui/metrics';
 import { ContentListThumbItem } from './ContentListThumbItem';
 import { type CardFields, withTopicFirst } from './card';
+import { ABOVE_FIRST_ROW } from './SwipeableCard';
 
 export interface ContentListThumbItemVideoProps extends CardFields {
   /** The talk; without it the item of a list, without that the talk of this id. */
@@ -38,9 +39,16 @@ export const ContentListThumbItemVideo = memo(function ContentListThumbItemVideo
 function TalkCardById(props: ContentListThumbItemVideoProps) {
   const { data } = useVideo(props.id);
   if (data) return <TalkCard {...props} video={data} />;
+  const isFirst = props.swipeable && props.index === 0;
   // A card that is being read keeps its place, else its list would take it for empty and draw many more at once.
   return data === undefined || props.isOnItsWay ? (
-    <View style={[props.wrapperStyle, props.sideBySide ? styles.ribbonPlace : styles.rowPlace]} />
+    <View
+      style={[
+        props.wrapperStyle,
+        props.sideBySide ? styles.ribbonPlace : styles.rowPlace,
+        isFirst && styles.firstPlace,
+      ]}
+    />
   ) : null;
 }
 
@@ -80,5 +88,6 @@ function TalkCard({
 
 const styles = StyleSheet.create({
   ribbonPlace: { width: VIDEO_THUMB_LARGE_WIDTH, height: VIDEO_THUMB_LARGE_HEIGHT },
+  firstPlace: { marginTop: ABOVE_FIRST_ROW },
   rowPlace: { height: VIDEO_THUMB_SMALL_HEIGHT + 2 * GUTTER_VERTICAL_SMALL },
 });

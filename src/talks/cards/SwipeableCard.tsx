@@ -244,9 +244,11 @@ export class ContentListThumbItemSwipeable extends Component<Props, State> {
   }
 }
 
+export const ABOVE_FIRST_ROW = GUTTER_VERTICAL - GUTTER_VERTICAL_SMALL;
+
 const styles = StyleSheet.create({
   frame: { overflow: 'hidden' },
-  first: { marginTop: GUTTER_VERTICAL - GUTTER_VERTICAL_SMALL },
+  first: { marginTop: ABOVE_FIRST_ROW },
   pages: { flexDirection: 'row', width: '200%' },
   page: { width: '50%', justifyContent: 'center' },
   besideButton: { marginEnd: GUTTER_HORIZONTAL },
