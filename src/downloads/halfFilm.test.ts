@@ -39,6 +39,7 @@ vi.mock('expo-file-system', async () => {
     async downloadAsync() {
       const range = this.from > 0 && { range: `bytes=${this.from}-` };
       const answer = await fetch(this.url, { headers: { ...this.options.headers, ...range } });
+      if (!answer.ok) throw new Error(`The response has HTTP ${answer.status}`);
       const start = answer.status === 206 ? this.from : 0;
       const path = fileURLToPath(this.file.uri);
       if (start === 0) writeFileSync(path, '');
@@ -60,6 +61,8 @@ let url: string;
 let whole: Buffer;
 /** What the service takes for the end of the film, and whether it tells so. */
 let service = { end: 0, tellsLength: true };
+/** How many bytes more it tells of before they are asked for. */
+let excess = 0;
 let sent = 0;
 
 async function bytesOf(rendition: string, durationSec: number): Promise<Buffer> {
@@ -75,13 +78,13 @@ beforeAll(async () => {
   server = createServer(({ method, headers: { range } }, response) => {
     const { end, tellsLength } = service;
     const from = Number(/\d+/.exec(range ?? '')?.[0] ?? 0);
-    const told = method === 'HEAD' && !tellsLength ? whole.length : end;
+    const told = method === 'HEAD' && !tellsLength ? whole.length + excess : end;
     response.setHeader('etag', '"1"').setHeader('content-type', 'video/mp4');
     if (tellsLength || method === 'HEAD') response.setHeader('content-length', told - from);
     if (range) response.setHeader('content-range', from < end ? `bytes ${from}-${end - 1}/${end}` : `bytes */${end}`);
     response.writeHead(range ? (from < end ? 206 : 416) : 200);
     if (method === 'HEAD') return response.end();
-    sent += end - from;
+    sent += Math.max(0, end - from);
     response.end(whole.subarray(from, end));
   }).listen(0);
   await new Promise((resolve) => server.once('listening', resolve));
@@ -116,6 +119,17 @@ test.each([
   service = { end: whole.length, tellsLength: true };
   expect(await load()).toMatchObject({ totalBytes: whole.length });
   expect(sent).toBeLessThan(0.11 * whole.length);
+});
+
+test('a whole film that a service tells too long is taken for whole with the next try, and comes once', async () => {
+  side.transfers = (await vi.importActual<{ readonly transfers: Transfers }>(sides.phone)).transfers;
+  service = { end: whole.length, tellsLength: false };
+  excess = 1_000;
+  sent = 0;
+  await expect(load()).rejects.toThrow('MP4 download failed');
+  expect(await load()).toMatchObject({ totalBytes: whole.length });
+  expect(sent).toBe(whole.length);
+  excess = 0;
 });
 
 test('a film is whole with its index before or behind its pictures, and lacks its end at any other length', async () => {

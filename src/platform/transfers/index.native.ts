@@ -3,7 +3,7 @@ import { files } from '../files';
 import { answerError } from './answerError';
 import { askForHead, type Head } from './askForHead';
 import { demandRoom } from './demandRoom';
-import { createTransfers, type Part } from './transfer';
+import { createTransfers, OUTSIDE_OF_FILE, type Part } from './transfer';
 
 /** The device's task takes an error status for a failure, and tells it only in words. */
 const ERROR_STATUS = /\bHTTP (\d{3})\b/;
@@ -59,8 +59,13 @@ async function load(part: Part): Promise<number> {
     }
     return 200;
   } catch (error) {
-    const [, status] = ERROR_STATUS.exec(String(error)) ?? [];
-    if (status) return Number(status);
+    const status = Number(ERROR_STATUS.exec(String(error))?.[1]);
+    // Told of more than there is: of the same film nothing follows these bytes, and all of it would come again each time.
+    if (status === OUTSIDE_OF_FILE && from > 0 && length > 0) {
+      onProgress(from, from);
+      return 200;
+    }
+    if (status) return status;
     throw error;
   } finally {
     task.release();

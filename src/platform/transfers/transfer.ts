@@ -23,7 +23,7 @@ const LONGEST_REST_MS = 16_000;
 const MOST_TRIES_UNSEEN = 3;
 const SILENT_TRIES = 4; // what a minute of silence counts for: a new connection often cures it, or nothing does
 const FAREWELL_MS = 1_000; // some devices never tell that a cancelled request has ended
-const OUTSIDE_OF_FILE = 416;
+export const OUTSIDE_OF_FILE = 416;
 
 const device = { appState, connectivity };
 
