@@ -38,7 +38,12 @@ export const missedTouches: ViewProps = {
   onResponderGrant() {
     focused = currentlyFocusedInput();
   },
-  onResponderRelease() {
-    setTimeout(() => currentlyFocusedInput() !== focused && Keyboard.dismiss(), TELL_MS);
+  onResponderRelease({ target }) {
+    setTimeout(() => {
+      const field = currentlyFocusedInput();
+      // A page that has just come may have given another one the focus.
+      const isHit = (field as unknown as Node | null)?.contains(target as unknown as Node);
+      if (field !== focused && isHit) Keyboard.dismiss();
+    }, TELL_MS);
   },
 };
