@@ -78,6 +78,7 @@ test.describe('with a finger', () => {
     const scrolled = () => list.evaluate((element) => element.scrollTop);
     await page.getByTestId('Sheet list').click();
     await expect(state).toHaveText('sheet 0');
+    await (await page.getByTestId('BottomSheet_Sheet').elementHandle())?.waitForElementState('stable');
     await swipe(page, { x: 150, y: 700 }, { x: 0, y: -150 });
     await expect(state).toHaveText('sheet 1');
     await swipe(page, { x: 150, y: 600 }, { x: 0, y: -250 });
