@@ -120,15 +120,26 @@ test('talks that come in leave those that one looks through in their place; anot
     await expect(cards.first()).not.toBeInViewport();
   };
 
+  const publish = (ids: readonly number[]) =>
+    control.publish({
+      videos: {
+        created: ids.map((id) => ({ ...talk, id: `${id}`, video_id: `${id}`, published_timestamp: Date.now() + id })),
+      },
+    });
+  /** It comes by once an hour, unless the last one still runs. */
+  const sync = async () => {
+    const isStored = page
+      .waitForEvent('console', (message) => message.text().includes('Storing timestamps'))
+      .then(() => true);
+    const passAnHour = async () => {
+      await page.clock.fastForward('01:05:00');
+      return Promise.race([isStored, new Promise((resolve) => setTimeout(resolve, 3_000, false))]);
+    };
+    await expect.poll(passAnHour).toBe(true);
+  };
   /** How far the card in the middle of the list is moved while new talks come in, in pixels. */
   const bring = async (ids: readonly number[]) => {
-    const created = ids.map((id) => ({
-      ...talk,
-      id: `${id}`,
-      video_id: `${id}`,
-      published_timestamp: Date.now() + id,
-    }));
-    await control.publish({ videos: { created } });
+    await publish(ids);
     const moves = await list.evaluateHandle((element) => {
       const { x, y, width, height } = element.getBoundingClientRect();
       const aimedAt = () =>
@@ -143,7 +154,7 @@ test('talks that come in leave those that one looks through in their place; anot
       look();
       return seen;
     });
-    await page.clock.fastForward('01:05:00');
+    await sync();
     const grown = () =>
       moves.evaluate(({ rows }) => (document.querySelector('[data-row]')?.parentElement?.scrollHeight ?? 0) - rows);
     await expect.poll(grown).toBeGreaterThan(80 * ids.length);
@@ -157,6 +168,23 @@ test('talks that come in leave those that one looks through in their place; anot
   await scrollDown();
   expect(await bring(Array.from({ length: 60 }, (_, index) => 991_000 + index))).toBeLessThan(3);
 
+  // Whoever watches a talk meanwhile finds its card again, a line or two away where new rows are higher than reckoned.
+  const aimedAt = await list.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const card = document.elementFromPoint(x + width / 2, y + height / 2)?.closest('[data-testid^=ContentT]');
+    return card?.getAttribute('data-testid') ?? '';
+  });
+  const card = list.getByTestId(aimedAt);
+  const place = async () => (await card.boundingBox())?.y;
+  const before = (await place()) ?? 0;
+  await card.getByRole('button').first().click();
+  await expect(page.getByTestId('VideoScreen')).toBeVisible();
+  await publish([993_001, 993_002]);
+  await sync();
+  await page.evaluate(() => window.__platform.pressBack());
+  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_993002');
+  await expect.poll(place).toBeCloseTo(before, -2);
+
   const order = async (name: string) => {
     await page.getByTestId('DiscoverFilterSortOrder').click();
     await page.getByTestId('FilterList').getByText(name).click();
@@ -166,7 +194,7 @@ test('talks that come in leave those that one looks through in their place; anot
   await expect(cards.first()).toBeInViewport();
   await scrollDown();
   await order('Newest first');
-  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_991059');
+  await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_993002');
   await expect(cards.first()).toBeInViewport();
 });
 

@@ -5,6 +5,7 @@ import type { SortOrder } from '@/data/queries/talkCatalogue';
 import type { VideoRecord } from '@/data/queries/videos';
 import { VideoList } from '@/talks/cards/VideoList';
 import { TabPressContext } from '@/ui/navigation/TabPress';
+import { useWhileInSight } from '@/ui/navigation/useWhileInSight';
 import type { ActiveFilter } from './filters/activeFilters';
 import { SearchNoResults } from './search/SearchNoResults';
 import { archiveQueryOf, useArchive } from './useArchive';
@@ -17,7 +18,9 @@ interface Props {
 
 /** Every talk on the device, as far as the filters let it through. */
 export function VideoArchive({ activeFilters, activeSortOrder, onPress }: Props) {
-  const { data: talkIds, isLoading } = useArchive(activeFilters, activeSortOrder);
+  const { data, isLoading } = useArchive(activeFilters, activeSortOrder);
+  const asked = JSON.stringify(archiveQueryOf(activeFilters, activeSortOrder));
+  const talkIds = useWhileInSight(data, asked);
   const list = useRef<FlatList<string>>(null);
   const { registerScrollRef } = useContext(TabPressContext);
   useEffect(() => registerScrollRef(BOTTOM_TABS_SCREEN_NAMES.SEARCH, list), [registerScrollRef]);
@@ -26,7 +29,7 @@ export function VideoArchive({ activeFilters, activeSortOrder, onPress }: Props)
     () => (
       <VideoList
         // Another choice begins at its top.
-        key={JSON.stringify(archiveQueryOf(activeFilters, activeSortOrder))}
+        key={asked}
         ref={list}
         data={talkIds}
         onPress={onPress}
@@ -35,7 +38,7 @@ export function VideoArchive({ activeFilters, activeSortOrder, onPress }: Props)
         testID="VideoArchive_List"
       />
     ),
-    [talkIds, onPress, activeFilters, activeSortOrder],
+    [talkIds, onPress, asked],
   );
   if (isLoading) return null;
   return talkIds?.length ? cards : <SearchNoResults />;

@@ -40,11 +40,18 @@ function rows<T>(estimatedHeight: number, keyOf: (row: T, index: number) => stri
       <View
         {...props}
         {...rowMark(cellKey)}
-        onLayout={({ nativeEvent: { layout } }) => places.note(cellKey, index, layout.y, layout.height)}
+        onLayout={({ nativeEvent }) => {
+          const { layout } = nativeEvent;
+          if (layout.height > 0 || isDisplayed(nativeEvent)) places.note(cellKey, index, layout.y, layout.height);
+        }}
       />
     ),
   };
 }
+
+/** While another page covers the list, none of its rows has a height. Some may be gone before they could tell theirs again. */
+const isDisplayed = (event: object): boolean =>
+  'target' in event && (event.target as Element).getClientRects().length > 0;
 
 export const ribbon = {
   list: (interval, gutter) => ({
