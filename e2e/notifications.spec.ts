@@ -102,6 +102,7 @@ test('whoever has turned notifications off finds them off: after an update, a ne
     await expect(app.getByTestId('WelcomeScreen')).toBeVisible();
     await signIn(app, account);
   }
+  await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
   await app.evaluate(() => window.__app.navigation.navigateToSettings());
   await app.getByTestId('UserNotificationsScreenOption').click();
   await expect(app.getByTestId('Settings_NotificationPreferences')).toContainText('All notifications off');

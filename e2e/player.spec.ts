@@ -90,7 +90,8 @@ test('whoever chooses Arabic while a talk plays finds it at the same second afte
   await app.evaluate(() => window.__app.settings.getState().appLocaleSet('ar'));
   await expect(app.locator('html')).toHaveAttribute('dir', 'rtl');
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
-  expect((await storedPositions(app))[TALK]).toBeGreaterThanOrEqual(Math.floor(left));
+  // The player tells its place some times a second.
+  expect((await storedPositions(app))[TALK]).toBeGreaterThan(left - 1.5);
 });
 
 test('a talk that was opened to be played leaves whoever changes the tab before it began alone', async ({ app }) => {

@@ -107,8 +107,9 @@ test('interests that could not be read come with the next return, though the que
   await expect.poll(() => route(app)).toBe(HOME);
   await leaveAndReturn(app);
   await expect.poll(async () => (await user(app)).topics).toEqual(INTERESTS);
-  const kept = await app.request.get(`/~sdk.vyk.example/marketing/variables?email=${MARA.email}`);
-  expect(await kept.json()).toMatchObject(Object.fromEntries(INTERESTS.map((topic) => [topic, true])));
+  const answer = await app.request.get(`/~sdk.vyk.example/marketing/variables?email=${MARA.email}`);
+  const kept = await answer.json();
+  for (const topic of INTERESTS) expect(kept[topic], topic).toBeTruthy(); // 1 as it was, or told anew
 });
 
 test('a talk that a guest wants to save is saved once they have signed in', async ({ app }) => {
