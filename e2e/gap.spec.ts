@@ -6,7 +6,11 @@ import { openTalk } from './playing';
 
 // What is opened while nothing answers.
 
-const tab = (app: Page, name: string) => app.getByTestId(`BottomTab_${name}`).click();
+const tab = async (app: Page, name: string) => {
+  const button = app.getByTestId(`BottomTab_${name}`);
+  await button.click();
+  await expect(button).toHaveAttribute('aria-selected', 'true'); // what is opened next belongs there
+};
 /** In the page that is looked at: other tabs keep theirs. */
 const inPage = (app: Page, testId: string) =>
   app.locator('[data-testid=VideoScreen]:not([aria-disabled=true])').getByTestId(testId);
