@@ -177,8 +177,14 @@ test('talks that come in leave those that one looks through in their place; anot
   const card = list.getByTestId(aimedAt);
   const place = async () => (await card.boundingBox())?.y;
   const before = (await place()) ?? 0;
-  await card.getByRole('button').first().click();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await list.boundingBox()) ?? {};
+  await page.mouse.click(x + width / 2, y + height / 2); // a locator might scroll to it
   await expect(page.getByTestId('VideoScreen')).toBeVisible();
+  await expect(list).toBeHidden();
+  // What a browser tells of a list that still moved when it was covered: it seems to be at its top.
+  await cards.first().evaluate((element) => {
+    for (let up = element.parentElement; up; up = up.parentElement) up.dispatchEvent(new Event('scroll'));
+  });
   await publish([993_001, 993_002]);
   await sync();
   await page.evaluate(() => window.__platform.pressBack());

@@ -92,7 +92,7 @@ function moveTo(scroller: HTMLElement, { key, y }: Place): boolean {
 
 const scrollEventOf = (scroller: HTMLElement) =>
   ({
-    timeStamp: performance.now(),
+    timeStamp: Date.now(), // as those that the view itself tells
     nativeEvent: {
       contentOffset: { x: 0, y: scroller.scrollTop },
       contentSize: { width: scroller.scrollWidth, height: scroller.scrollHeight },
