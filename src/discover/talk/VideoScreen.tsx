@@ -30,7 +30,7 @@ import { TalkNotFound } from './TalkNotFound';
 import { useHeldStart } from './useHeldStart';
 import { useIsLasting, useLastShown } from './useLastShown';
 import { usePlayerHandOver } from './usePlayerHandOver';
-import { usePageview, useScreenViewReport } from './useTalkReports';
+import { usePageview, useScreenViewReport, useTalkAsTold } from './useTalkReports';
 import { useVideoState } from './useVideoState';
 
 type TalkRoute = RouteProp<{ VideoScreen: VideoScreenParams }, 'VideoScreen'>;
@@ -79,8 +79,9 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   const startPlaying = resolveStartPlaying({ keepPlaying, routeStartPlaying, hasYoutube, autoplay });
   const isStarting = useHeldStart(startPlaying, !keepPlaying && routeStartPlaying === true);
   usePlayerHandOver({ talkId: String(id), isYoutube: hasYoutube });
-  useScreenViewReport(video, talkState, startPlaying);
-  usePageview(video, isConnected);
+  const told = useTalkAsTold(video);
+  useScreenViewReport(told, talkState, startPlaying);
+  usePageview(told, isConnected);
   const { page, isTurning, turnTo } = useTurnToTalk();
   const [isBouncing, setIsBouncing] = useState(false);
   useTitleOfPage(translation?.title || video?.title);

@@ -1,9 +1,16 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { SailthruClient } from '@/account/sailthru';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import type { VideoRecord } from '@/data/queries/videos';
 import type { VideoState } from './useVideoState';
+
+/** The same record for as long as it says the same: a sync may write a talk anew with another time and nothing else. */
+export function useTalkAsTold(video: VideoRecord | undefined): VideoRecord | undefined {
+  const content = useMemo(() => video && JSON.stringify({ ...video, createdAt: 0, updatedAt: 0 }), [video]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what it says decides, not the record.
+  return useMemo(() => video, [content]);
+}
 
 /** Tells analytics of every talk that a page shows, once for each of its records. */
 export function useScreenViewReport(video: VideoRecord | undefined, state: VideoState, startPlaying: boolean): void {
