@@ -314,8 +314,11 @@ test('a new episode moves no row under the finger; the next look at the show has
     { id: '9002', sec: 1_800 },
     { id: '9001', sec: 1_800, title: 'A better title' },
   ]);
-  await app.clock.fastForward('01:05:00');
-  await expect(row(app, '9001')).toContainText('A better title');
+  const sync = async () => {
+    await app.clock.fastForward('01:05:00'); // unless the last one still runs
+    await expect(row(app, '9001')).toContainText('A better title', { timeout: 3_000 });
+  };
+  await expect(sync).toPass();
   await expect(row(app, '9002')).toHaveCount(0);
   await app.getByTestId('BottomTab_Home').click();
   await app.getByTestId('BottomTab_Podcasts').click();

@@ -4,7 +4,7 @@ import {
   createBottomTabNavigator,
 } from '@react-navigation/bottom-tabs';
 import { PlatformPressable } from '@react-navigation/elements';
-import { useIsFocused } from '@react-navigation/native';
+import { type NavigationState, useIsFocused } from '@react-navigation/native';
 import { type ComponentType, type ReactNode, useContext, useMemo } from 'react';
 import { DeletionResult } from '@/account/screens/DeletionResult';
 import { homeColdPhases } from '@/analytics/timing/homeColdPhases';
@@ -120,6 +120,9 @@ const TabPage = ({ children }: { readonly children: ReactNode }) => (
 );
 const tabLayout = ({ children }: { readonly children: ReactNode }) => <TabPage>{children}</TabPage>;
 
+const isAtItsFirstPage = ({ routes }: NavigationState, tab: string) =>
+  !routes.find(({ name }) => name === tab)?.state?.index;
+
 /** The app proper: five tabs, each with its own stack that stays as it was left. */
 export function OnBoardedNav() {
   homeColdPhases.mark('onboarded_mounted');
@@ -150,10 +153,14 @@ export function OnBoardedNav() {
             listeners={({ navigation }) => ({
               tabPress(event) {
                 onPressTab(key);
-                if (name !== NAV_ROUTES.HOME.STACK) return;
-                // Home always means its first page, from wherever it is pressed.
-                event.preventDefault();
-                navigation.navigate(name, { screen: NAV_ROUTES.HOME.SCREEN, pop: true });
+                if (name === NAV_ROUTES.HOME.STACK) {
+                  // Home always means its first page, from wherever it is pressed.
+                  event.preventDefault();
+                  navigation.navigate(name, { screen: NAV_ROUTES.HOME.SCREEN, pop: true });
+                } else if (navigation.isFocused() && isAtItsFirstPage(navigation.getState(), name)) {
+                  // The tab's pages are closed a frame later, and so would be one that the next tap has opened by then.
+                  event.preventDefault();
+                }
               },
             })}
           />
