@@ -65,10 +65,14 @@ const watch = () => {
     }
   };
   let seen: ReturnType<typeof cardAt>[] = [];
-  addEventListener('click', () => {
-    seen = []; // another page, perhaps
-  });
+  let clickedAt = Number.NEGATIVE_INFINITY;
+  const noteClick = () => {
+    seen = [];
+    clickedAt = performance.now();
+  };
+  addEventListener('click', noteClick, { capture: true }); // controls keep theirs to themselves
   setInterval(() => {
+    if (performance.now() - clickedAt < 500) return; // another page may be on its way
     const now = heights.map(cardAt);
     window.moves.cards += now.filter((card, place) => card && seen[place] && card !== seen[place]).length;
     seen = now.map((card, place) => card ?? seen[place]);
