@@ -219,8 +219,10 @@ test('the file that lets hosts open the app names the key of the settings', { sk
 test('an install brings our changes of other packages, and one of another version says what to do', () => {
   const modules = path.join(folder, 'node_modules');
   rmSync(modules);
-  const changed = 'node_modules/react-native-video';
-  cpSync(path.join(root, changed), path.join(folder, changed), { recursive: true });
+  for (const patch of readdirSync(path.join(root, 'patches'))) {
+    const changed = `node_modules/${patch.split('+')[0]}`;
+    cpSync(path.join(root, changed), path.join(folder, changed), { recursive: true });
+  }
   symlinkSync(path.join(root, 'node_modules/.bin'), path.join(modules, '.bin'));
   const service = 'react-native-video/android/src/main/java/com/brentvatne/exoplayer/VideoPlaybackService.kt';
   const source = () => readFileSync(path.join(modules, service), 'utf8');
