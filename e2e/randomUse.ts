@@ -1,5 +1,5 @@
 // Somebody who taps at random, with a bad network and restarts: `npx tsx e2e/randomUse.ts [minutes] [seed]` after a
-// build. Ends at the first uncaught error or blank screen, and tells how much memory the app held before each restart.
+// build. Ends at the first uncaught error, blank screen or hole in a list, and tells how much memory the app held before each restart.
 import { mkdtemp, rm } from 'node:fs/promises';
 import os from 'node:os';
 import path from 'node:path';
@@ -103,6 +103,23 @@ const isBlank = (page: Page) =>
       ),
   );
 
+/** A long list that draws nothing where it stands, and where that is. */
+const findHole = (page: Page) =>
+  page.evaluate(() => {
+    const { x, y } = { x: innerWidth / 2, y: innerHeight / 2 };
+    let list = document.elementFromPoint(x, y);
+    while (list && !(list.clientHeight > 300 && list.scrollHeight > list.clientHeight + 400)) list = list.parentElement;
+    if (!list || getComputedStyle(list).overflowY !== 'auto') return '';
+    const { top, bottom } = list.getBoundingClientRect();
+    const isSeen = (element: Element) => {
+      const place = element.getBoundingClientRect();
+      return place.height > 0 && place.bottom > top && place.top < bottom;
+    };
+    const says = (element: Element) => element.matches('img,video,svg') || element.firstChild instanceof Text;
+    if ([...list.querySelectorAll('*')].some((element) => says(element) && isSeen(element))) return '';
+    return `${list.closest('[data-testid]')?.getAttribute('data-testid')} at ${list.scrollTop} of ${list.scrollHeight}`;
+  });
+
 /** In megabytes, without what is only waiting to be cleared away. */
 async function memoryOf(context: BrowserContext, page: Page): Promise<number> {
   const session = await context.newCDPSession(page);
@@ -112,11 +129,25 @@ async function memoryOf(context: BrowserContext, page: Page): Promise<number> {
   return Math.round(usedSize / 1e6);
 }
 
+/** What comes within some seconds is on its way. */
+async function lookForEmptiness(page: Page): Promise<string> {
+  const look = async () => {
+    if (await isBlank(page)) return `a blank screen at ${page.url()}`;
+    const hole = await findHole(page);
+    return hole && `a hole in ${hole}`;
+  };
+  if (!(await look().catch(() => 'no answer'))) return '';
+  await page.waitForTimeout(5_000);
+  return look().catch(() => 'no answer');
+}
+
 async function main(): Promise<number> {
   const server = await startServer('--no-build');
   const services = control(server.address);
   const folder = await mkdtemp(path.join(os.tmpdir(), 'vyk-random-'));
   const context = await chromium.launchPersistentContext(folder, { executablePath: browserPath(), viewport: VIEWPORT });
+  // The tool that runs this file names each function with a helper that a page doesn't have.
+  await context.addInitScript('globalThis.__name = (named) => named');
   const page = context.pages()[0] ?? (await context.newPage());
   const errors: string[] = [];
   page.on('pageerror', ({ stack, message }) => {
@@ -138,10 +169,7 @@ async function main(): Promise<number> {
       await page.waitForTimeout(random() * 400);
       count++;
       if (errors.length > 0) trouble = errors.join('\n');
-      else if (await isBlank(page).catch(() => true)) {
-        await page.waitForTimeout(5_000); // a page on its way
-        if (await isBlank(page).catch(() => true)) trouble = `a blank screen at ${page.url()}`;
-      }
+      else trouble = await lookForEmptiness(page);
     }
     console.log(`${count} actions, ${await memoryOf(context, page)} MB`);
   }
