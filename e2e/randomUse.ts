@@ -1,5 +1,6 @@
 // Somebody who taps at random, with a bad network and restarts: `npx tsx e2e/randomUse.ts [minutes] [seed]` after a
-// build. Ends at the first uncaught error, blank screen or hole in a list, and tells how much memory the app held before each restart.
+// build. Ends at the first uncaught error, blank screen or hole in a list, and tells how much memory the app held before
+// each restart.
 import { mkdtemp, rm } from 'node:fs/promises';
 import os from 'node:os';
 import path from 'node:path';
