@@ -10,9 +10,10 @@ export function rememberBeforeSignIn(): void {
   const talks = useVideosProgressStore.getState();
   const podcasts = usePodcastInfoStore.getState();
   const putBack = () => {
-    useUserStore.setState({ ...user, clearUserDataEpoch: useUserStore.getState().clearUserDataEpoch });
+    // The places first, also on the device: a guest who is killed in between would get nothing from an account's records.
     useVideosProgressStore.setState(talks);
     usePodcastInfoStore.setState(podcasts);
+    useUserStore.setState({ ...user, clearUserDataEpoch: useUserStore.getState().clearUserDataEpoch });
   };
   // Somebody who can't be shown yet comes out of hiding with the account, and would be lost.
   restore = isUserHidden() ? undefined : putBack;

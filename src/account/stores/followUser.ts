@@ -38,7 +38,8 @@ export function followUser<S extends Owned>(
   /** Of a user who is neither shown nor forgotten for now. */
   let hidden: Partial<S> | undefined;
 
-  let storedOwner: unknown;
+  /** The data was handed over, which the record doesn't tell yet. */
+  let isHandedOver = false;
 
   const dataOf = (state: Partial<S>) =>
     Object.fromEntries(Object.keys(nothing).map((name) => [name, state[name as keyof S]])) as Partial<S>;
@@ -48,6 +49,7 @@ export function followUser<S extends Owned>(
     const { owner, unsent } = useUserStore.getState();
     const before = state.owner ?? null;
     const isSame = before === owner;
+    isHandedOver ||= !isSame;
     const present = isSame || before === null ? state : { ...state, ...nothing };
     if (!returning) return { ...present, owner };
     const left = {
@@ -78,7 +80,6 @@ export function followUser<S extends Owned>(
         if (!record) return null;
         // Records without an owner are older, and belong to whoever the user's own record names.
         const state = { owner: ownerAtStart() ?? null, ...record.state } as Partial<S>;
-        storedOwner = state.owner;
         if (!isUserHidden()) return { ...record, state: readStored(state) } as StoredRecord;
         hidden = state;
         return null;
@@ -86,9 +87,11 @@ export function followUser<S extends Owned>(
       async write(record) {
         if (hidden) return;
         // The user's own record goes first: killed in between, whoever it still names has lost nothing here.
-        if (record.state.owner !== storedOwner) await useUserStore.persist.saved().catch(() => {});
+        if (isHandedOver) {
+          isHandedOver = false;
+          await useUserStore.persist.saved().catch(() => {});
+        }
         await records.write(record);
-        storedOwner = record.state.owner;
       },
     },
     follow(store) {

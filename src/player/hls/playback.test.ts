@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { rememberBeforeSignIn, restoreBeforeSignIn } from '@/account/flows/beforeSignIn';
 import { type DownloadState, useDownloadStore } from '@/account/stores/downloads';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
@@ -65,6 +66,20 @@ test('a talk that a guest began reaches the history of the account that they sig
   player.play(20);
   expect(user().activity.watched).toHaveLength(1);
   user().clearUserData();
+});
+
+test('a talk that plays on keeps its place for a guest who has taken their sign-in back', () => {
+  const player = mountPlayer();
+  player.start(42);
+  player.load();
+  player.play(20);
+  rememberBeforeSignIn();
+  useUserStore.getState().receiveAccount({ id: 7 });
+  player.play(20);
+  restoreBeforeSignIn();
+  player.play(20);
+  expect(stored()).toEqual({ 42: expect.closeTo(50 / DURATION_SEC, 2) });
+  useUserStore.getState().clearUserData();
 });
 
 test.each([

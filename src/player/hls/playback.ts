@@ -31,6 +31,8 @@ export interface PlayingTalk {
   savedStretch: number | undefined;
   /** The account whose history has it, null for a guest's; undefined while it is in none. */
   watchedBy: string | null | undefined;
+  /** The user store's `clearUserDataEpoch` at that time. */
+  watchedInEpoch: number | undefined;
   /** What is told once a talk. */
   readonly loggedEvents: Set<PlayerEvent>;
 }
@@ -44,6 +46,7 @@ export const newTalk = (videoId?: number, generation?: number): PlayingTalk => (
   isResumed: false,
   savedStretch: undefined,
   watchedBy: undefined,
+  watchedInEpoch: undefined,
   loggedEvents: new Set(),
 });
 

@@ -4,8 +4,8 @@ import { PROGRESS_TRACKING_FLOOR_MS, shouldFlushProgress, stretchOf } from '../r
 import { isLength, type PlayingTalk } from './playback';
 
 /** A player may close only after its user has left: nobody else gets what it still reports. */
-function isOfSomebodyElse({ watchedBy }: PlayingTalk): boolean {
-  return typeof watchedBy === 'string' && watchedBy !== useUserStore.getState().owner;
+function isOfSomebodyElse({ watchedInEpoch }: PlayingTalk): boolean {
+  return watchedInEpoch !== undefined && watchedInEpoch !== useUserStore.getState().clearUserDataEpoch;
 }
 
 function save(talk: PlayingTalk, videoId: number, fraction: number): void {
@@ -16,9 +16,10 @@ function save(talk: PlayingTalk, videoId: number, fraction: number): void {
 
 /** Once a talk, and again when a guest signs in while it plays. */
 function recordWatch(talk: PlayingTalk, videoId: number): void {
-  const { owner, handleEngagement } = useUserStore.getState();
+  const { owner, clearUserDataEpoch, handleEngagement } = useUserStore.getState();
   if (talk.watchedBy === owner || isOfSomebodyElse(talk)) return;
   talk.watchedBy = owner;
+  talk.watchedInEpoch = clearUserDataEpoch;
   void handleEngagement(String(videoId), 'watch');
 }
 
