@@ -33,8 +33,12 @@ test('links from mails, messages and other people, told apart by what stands beh
   await startAsGuest(app);
   const counted = async () => (await control.log('links')).length;
 
+  await app.getByTestId('Spotlight').getByTestId('ContentDropDown_MenuButton').click();
+  const menu = app.getByTestId('ContentDropDown_Menu');
+  await expect(menu).toBeVisible();
   await openLink(app, wrap('vyk://talks/70104'));
   await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '70104' });
+  await expect(menu, 'it was about another talk').toHaveCount(0);
   expect(await counted()).toBe(1);
   await app.evaluate(
     (link) => window.__platform.clickNotification({ notification: { wzrk_dl: '', pt_dl1: link } }),

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import { isDownloadDisabledForDub, useVideoVocariData } from '@/data/dubbing/dubbedTalk';
@@ -10,6 +10,7 @@ import { useObservable } from '@/platform/useObservable';
 import { FILTERS_ENUM, type ListName } from '@/talks/cards/filters';
 import { colors } from '@/ui/colors';
 import { ModalLayer } from '@/ui/ModalLayer';
+import { useIsLookedAt } from '@/ui/navigation/useIsLookedAt';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
 import { useRouteAppTheme } from '@/ui/theme';
@@ -133,6 +134,11 @@ function MenuLayer({ anchor, onClose, children }: LayerProps) {
   const { width: screenWidth, height: screenHeight, fontScale } = useObservable(screen);
   const { box, border } = THEMES[useRouteAppTheme()];
   const [boxHeight, setBoxHeight] = useState(0);
+  const isLookedAt = useIsLookedAt();
+  // A link from outside opens its page behind the menu. What is pressed there would still be done to the card's talk.
+  useEffect(() => {
+    if (anchor && !isLookedAt) onClose();
+  }, [anchor, isLookedAt, onClose]);
   if (!anchor) return null;
 
   const width = DROPDOWN_WIDTH * Math.min(Math.max(fontScale, 1), WIDEST);
