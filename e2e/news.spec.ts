@@ -72,6 +72,11 @@ test('dubbed talks stay where they are while home is looked at, and a new start 
   await withdraw(page, control, newest);
   await expect.poll(() => page.evaluate(() => window.__app.home().candidateIsPending)).toBe(true);
   expect(await ribbon()).toBe(first);
+  await firstCards.first().click();
+  await expect(page.getByTestId('VideoScreen')).toBeVisible();
+  await page.evaluate(() => window.__platform.pressBack());
+  await expect(page.getByTestId('VideoScreen')).toHaveCount(0);
+  expect(await ribbon(), 'whoever comes back from one finds the others').toBe(first);
   await page.getByTestId('BottomTab_Discover').click();
   await page.getByTestId('BottomTab_Home').click();
   await expect.poll(ribbon).not.toBe(first);
@@ -251,6 +256,11 @@ test.describe(() => {
     await withdraw(page, control, '71039');
     await expect.poll(() => page.evaluate(() => window.__app.home().snapshot !== null)).toBe(true);
     await expect(length).toHaveText(before);
+    await page.getByTestId('SubtitledTalksFeed_Card_0').getByTestId('Spotlight_Thumb').click();
+    await expect(page.getByTestId('VideoScreen')).toBeVisible();
+    await page.evaluate(() => window.__platform.pressBack());
+    await expect(page.getByTestId('VideoScreen')).toHaveCount(0);
+    await expect(length, 'one comes back to where one was').toHaveText(before);
     await page.getByTestId('BottomTab_Discover').click();
     await page.getByTestId('BottomTab_Home').click();
     await expect(length).not.toHaveText(before);

@@ -63,7 +63,8 @@ export const VocariRibbon = memo(function VocariRibbon({ onPress }: VocariRibbon
   const t = useTranslate();
   useDrawForNextStart();
   const { vocariVideos: newest, isKnown } = useVocariVideos();
-  const vocariVideos = useHeldInSight(newest, isEmpty);
+  // Whoever comes back from one of them finds the others that stood beside it.
+  const vocariVideos = useHeldInSight(newest, isEmpty, undefined, 'tab');
   const open = useCallback(
     (video: VideoRecord, index: number) => onPress(video, index, 'ribbon-VYK-Vocari'),
     [onPress],

@@ -41,8 +41,8 @@ export function useSubtitledTalksFeed(): SubtitledTalks {
     (database) => findVideosWithFilters(database, { languageId, sortOrder: 'newest' }),
     { enabled: isActive && isKnown },
   );
-  // A talk that a sync brings while one reads would push the others down.
-  const videos = useHeldRows((isActive && talks.data) || NO_TALKS, idOf, isActive && languageId);
+  // A talk that a sync brings while one reads, or watches one of them, would push the others down.
+  const videos = useHeldRows((isActive && talks.data) || NO_TALKS, idOf, isActive && languageId, 'tab');
   return {
     isActive,
     hasSubtitledTalks: isForeign && !isUnknownLanguage && exists,

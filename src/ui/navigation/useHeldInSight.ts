@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { appState } from '@/platform/appState';
 import { useObservable } from '@/platform/useObservable';
-import { useIsLookedAt } from './useIsLookedAt';
+import { type Sight, useIsLookedAt } from './useIsLookedAt';
 
 /** What the reader asked for: a filter, an order, a pull. Another one is answered at once. */
 type Asked = string | number | boolean | null | undefined;
@@ -10,8 +10,8 @@ type Asked = string | number | boolean | null | undefined;
  * What a page shows for as long as somebody looks at it: another value would move things under their finger, so it waits
  * until they come back, or ask for something else. The first one that says something is shown at once.
  */
-export function useHeldInSight<T>(value: T, isEmpty: (value: T) => boolean, asked?: Asked): T {
-  return useHeld(value, isEmpty, asked, useIsLookedAt());
+export function useHeldInSight<T>(value: T, isEmpty: (value: T) => boolean, asked?: Asked, sight?: Sight): T {
+  return useHeld(value, isEmpty, asked, useIsLookedAt(sight));
 }
 
 /**
@@ -19,8 +19,13 @@ export function useHeldInSight<T>(value: T, isEmpty: (value: T) => boolean, aske
  * newest, and one that has gone meanwhile stays as it was last. Whoever comes back to the app finds the newest rows, too.
  * What the reader does to the list belongs into `asked`, so that it shows at once.
  */
-export function useHeldRows<Row>(rows: readonly Row[], idOf: (row: Row) => string, asked?: Asked): readonly Row[] {
-  const isLookedAt = useIsLookedAt();
+export function useHeldRows<Row>(
+  rows: readonly Row[],
+  idOf: (row: Row) => string,
+  asked?: Asked,
+  sight?: Sight,
+): readonly Row[] {
+  const isLookedAt = useIsLookedAt(sight);
   const isAppOpen = useObservable(appState) !== 'background';
   const held = useHeld(rows, isNothing, asked, isLookedAt && isAppOpen);
   return useMemo(() => {
