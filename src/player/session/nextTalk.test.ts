@@ -60,6 +60,29 @@ test('a talk that would have followed the last one, too, tells how the present o
   expect(ui.getState().playerMetadata).toMatchObject({ talk_id: '2', content_discovery_context: 'Search' });
 });
 
+test('talks that are all related to each other follow in turn, not two of them for ever', async () => {
+  const database = await getLiveStoreDatabase();
+  const links = TALKS.flatMap(({ id }, last) =>
+    TALKS.slice(0, last).map((earlier, index) => ({
+      id: `${id}_${earlier.id}`,
+      videoId: id,
+      relatedVideoId: earlier.id,
+      index: index - last, // before those that follow by number
+      createdAt: 1,
+      updatedAt: 1,
+    })),
+  );
+  await database?.insert(database.tables.relatedVideosFromSync).values(links);
+  const ui = playFirst();
+  const heard: (string | undefined)[] = [];
+  for (let turn = 0; turn < 6; turn++) {
+    await expect.poll(() => ui.getState().nextResolvedUri).toBeDefined();
+    await ui.getState().watchNext();
+    heard.push(String(ui.getState().videoData?.videoId));
+  }
+  expect(heard).toEqual(['2', '3', '4', '1', '2', '3']);
+});
+
 test('a talk on the device follows from there, and its download in progress resolves nothing anew', async () => {
   const ui = playFirst();
   await expect.poll(() => ui.getState().nextResolvedUri).toBe('https://media/2');

@@ -15,6 +15,7 @@ import type { Candidate, Following, NextTalk, VideoSession } from './types';
 export const followNothing = (): Following => ({
   next: undefined,
   previous: undefined,
+  played: [],
   resolvedFor: '',
   generation: 0,
   leftSource: undefined,
@@ -39,6 +40,19 @@ function toCandidate(item: PlaylistItem | undefined): Candidate | undefined {
     },
     item,
   };
+}
+
+function notePlayed(played: readonly string[], present: PlaylistItem | undefined): readonly string[] {
+  return present ? [...played.filter((id) => id !== String(present.id)), String(present.id)] : played;
+}
+
+/**
+ * The first talk that wasn't played yet, else the one that was played longest ago. Talks are mostly related both ways:
+ * without this, the same two would follow each other all evening.
+ */
+function findFollowing(played: readonly string[], queue: readonly PlaylistItem[]): PlaylistItem | undefined {
+  const turnOf = ({ id }: PlaylistItem) => played.indexOf(String(id));
+  return [...queue].sort((a, b) => turnOf(a) - turnOf(b))[0];
 }
 
 export function createNextTalk(session: VideoSession): NextTalk {
@@ -146,7 +160,8 @@ export function followNextTalk(session: VideoSession): () => void {
     ui.subscribe(({ playlist, currentIndex }, before) => {
       if (playlist !== before.playlist || currentIndex !== before.currentIndex) {
         const { next: known } = following;
-        const next = toCandidate(playlist[currentIndex + 1]);
+        following.played = notePlayed(following.played, playlist[currentIndex]);
+        const next = toCandidate(findFollowing(following.played, playlist.slice(currentIndex + 1)));
         const isSame = next?.data.id === known?.data.id && next?.data.url === known?.data.url;
         // The same talk behind another one: its address is known, but it was found in another way.
         following.next = next && isSame ? { ...next, resolvedUri: known?.resolvedUri } : next;

@@ -185,6 +185,8 @@ export interface Following {
   /** The next talk, and the one that was next before: the device's player may still have that one in its queue. */
   next: Candidate | undefined;
   previous: Candidate | undefined;
+  /** Ids of the talks that were played since the app started, the latest one last. They follow after all others. */
+  played: readonly string[];
   /** The inputs of the address that was resolved last, or is being resolved. */
   resolvedFor: string;
   /** Raised with each talk: a queue or an address found for an earlier one is dropped. */
