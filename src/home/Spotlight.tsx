@@ -112,7 +112,7 @@ function SpotlightOf({
             )}
           </CacheableImage>
           {/* Another language's title may come late, and take a line more or less. */}
-          <KeptRoom isKnown={locale === 'en' || Boolean(translation)} usualHeight={usualTextHeight}>
+          <KeptRoom isKnown={locale === 'en' || Boolean(translation)} usualHeight={BELOW_PICTURE + usualTextHeight}>
             <CardText
               size="large"
               topic={topics?.[0]?.name}
