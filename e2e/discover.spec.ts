@@ -167,6 +167,32 @@ test('pictures that failed for some seconds come by themselves', async ({ app, c
   await seePicture(card);
 });
 
+test('pictures in whose place a Wi-Fi sent its sign-in page come when one is back from signing in', async ({
+  page: app,
+  control,
+}) => {
+  await app.clock.install();
+  await control.fault({ host: 'pixmill', status: 200, body: '<!doctype html><h1>Welcome aboard</h1>' });
+  await app.goto('/app');
+  await enterAsGuest(app);
+  await openTab(app, 'Discover');
+  const { card, id } = await cardAt(app.getByTestId('VideoArchive_List'));
+  let known = 0;
+  const isGivenUp = async () => {
+    const requests = (await control.log('pixmill', `/${id}\\.`)).length;
+    const hasGrown = requests > known;
+    known = requests;
+    await app.clock.fastForward('00:20');
+    return requests > 0 && !hasGrown;
+  };
+  await expect.poll(isGivenUp, { intervals: [2_000] }).toBe(true);
+  await control.clearFaults();
+  for (const state of ['background', 'active'] as const) {
+    await app.evaluate((next) => window.__platform.setAppState(next), state);
+  }
+  await seePicture(card);
+});
+
 test('the way to a download comes late and moves nothing; a dubbed surprise says why there is none', async ({
   page: app,
   control,

@@ -40,10 +40,14 @@ export function prepareImage(uri: string): void {
   if (address) preparePicture(address, appVersionHeaders);
 }
 
-/** How often the connection has come back since the app was started. */
+/**
+ * How often things may have got better since the app was started: the connection has come back, or the person has. They
+ * may have signed in to a train's Wi-Fi meanwhile, which counts as a connection before that, too.
+ */
 let returns = 0;
-useRuntimeStore.subscribe(({ isConnected }, before) => {
-  if (isConnected === true && before.isConnected !== true) returns += 1;
+useRuntimeStore.subscribe(({ isConnected, appState }, before) => {
+  const isPersonBack = appState === 'active' && before.appState === 'background';
+  if (isPersonBack || (isConnected === true && before.isConnected !== true)) returns += 1;
 });
 
 /** A picture that fails although there is a connection is loaded again after these; then it is taken for missing. */
@@ -54,7 +58,7 @@ interface Attempt {
   readonly uri: string | null | undefined;
   /** As it was when this attempt began. */
   readonly returns: number;
-  /** Of this picture, since the connection came back last. */
+  /** Of this picture, since the last return. */
   readonly failures: number;
 }
 

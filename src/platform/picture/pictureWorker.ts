@@ -1,4 +1,6 @@
 // Pictures beside the page: each request would hold it up for a moment, and a list that scrolls fast makes dozens.
+import { isTextType } from '../transfers/textType';
+
 export type Question = { readonly id: number } & (
   | { readonly uri: string; readonly headers: Readonly<Record<string, string>> }
   | { readonly isDropped: true }
@@ -23,6 +25,9 @@ async function fetchPicture(uri: string, headers: Readonly<Record<string, string
     );
   });
   if (!answer.ok) throw new Error(`The server answered ${answer.status} for a picture`);
+  const type = answer.headers.get('content-type') ?? '';
+  // The page on which a Wi-Fi asks for a sign-in, say: it would be kept as the picture until the next start.
+  if (isTextType(type)) throw new Error(`The server answered with ${type} for a picture`);
   return answer.blob();
 }
 
