@@ -139,7 +139,7 @@ it('another account finds nothing, and what the first had not sent and where the
   }
 });
 
-it('a guest who takes a sign-in back has every place, whenever the app was killed', async () => {
+it('a guest who takes a sign-in back has their topics, history and places, whenever the app was killed', async () => {
   for (let operations = 0; ; operations += 1) {
     const device = createTestDevice();
     const app = await start(device);
@@ -152,7 +152,13 @@ it('a guest who takes a sign-in back has every place, whenever the app was kille
     restoreBeforeSignIn();
     await settle();
     const isKilled = app.isDead();
-    expect(seen(await start(device))).toMatchObject({ talks: { 2: 0.4 }, episodes: { e: 0.5 }, heard: ['e'] });
+    expect(seen(await start(device))).toMatchObject({
+      topics: ['supertopic_health'],
+      historyList: ['2'],
+      talks: { 2: 0.4 },
+      episodes: { e: 0.5 },
+      heard: ['e'],
+    });
     if (!isKilled) break;
   }
 });

@@ -134,7 +134,10 @@ export function createUserStorage(): UserStorage {
       if (hidden && !secrets.accessToken && !open.isAnonymous) return;
       hidden = undefined;
       const session = { ...secrets, owner: secrets.accessToken ? textOrNull(open.owner) : undefined };
+      const writeRecord = () => records.write({ state: open, version });
       if (!(kept && isSame(kept, session))) {
+        // Killed once the session is gone, a guest who took a sign-in back would pass for an account that has left.
+        if (!secrets.accessToken) await writeRecord().catch(() => {}); // tried again below
         try {
           await writeSession(session);
           kept = session;
@@ -145,7 +148,7 @@ export function createUserStorage(): UserStorage {
           ErrorTracker.logError('userStorage.writeSession', error);
         }
       }
-      await records.write({ state: open, version });
+      await writeRecord();
       hasRecord = true;
     },
 
