@@ -17,7 +17,7 @@ const earlierRelease = () =>
         preferredSubtitle: 'fr',
       }),
       userSettings: slice({ appTheme: 'light', notifications: { allTalks: 'Weekly' } }),
-      podcastInfo: slice({ progress: { e1: 0.5 }, history: null }),
+      podcastInfo: slice({ progress: { e1: 0.5 }, history: [null] }),
       videosProgress: slice({ 7: 0.25, 8: 0, 9: 'x', '0042': 0.5 }),
       _persist: slice({ version: 3 }),
     }),

@@ -157,7 +157,8 @@ const joinPodcasts = (saved: Partial<PodcastInfoState>, early: Partial<PodcastIn
   progress: { ...saved.progress, ...early.progress },
   history: [
     ...(early.history ?? []),
-    ...(saved.history ?? []).filter(({ id }) => !early.history?.some((entry) => entry.id === id)),
+    // A list of the earlier release may hold null, with which the store would never load.
+    ...(saved.history ?? []).filter((entry) => entry && !early.history?.some(({ id }) => id === entry.id)),
   ],
   activity: { ...saved.activity, ...early.activity },
   dropped: { ...saved.dropped, ...early.dropped },
