@@ -2,7 +2,7 @@ import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import { expect, test } from './fixtures';
-import { playTalk } from './playing';
+import { playFirstEpisode, playTalk, pressControl } from './playing';
 
 test.use({ locale: 'fr-FR' });
 
@@ -38,4 +38,25 @@ test('a talk is read before its page, its bar after all pages, and neither behin
   await expect(app.getByTestId('MiniPlayer_Video').locator('xpath=ancestor::*[@inert]')).toHaveCount(1);
   // All the while it was the same picture: one that is moved within the page stops.
   expect(await video?.evaluate((element) => element.isConnected)).toBe(true);
+});
+
+test("a player's sheet is all that is found until it closes", async ({ app }) => {
+  await enterAsGuest(app);
+  const seeAlone = async (...controls: readonly string[]) => {
+    for (const name of controls) {
+      await app.keyboard.press('Tab');
+      await expect(app.getByTestId(name)).toBeFocused();
+    }
+  };
+  await playTalk(app, '70119');
+  await pressControl(app, 'ControlsPlaybackSpeed');
+  await seeAlone('Player_SpeedPickerDone', 'Player_SpeedOption_0.5');
+  await app.getByTestId('Player_SpeedPickerDone').click();
+  await expect(app.getByTestId('VideoScreen').locator('xpath=ancestor::*[@inert]')).toHaveCount(0);
+
+  await playFirstEpisode(app);
+  await app.getByTestId('AudioPlayer_SpeedPickerTrigger').click();
+  await seeAlone('AudioPlayer_SpeedPickerDone', 'AudioPlayer_SpeedOption_0.5');
+  await app.getByTestId('AudioPlayer_SpeedPickerDone').click();
+  await expect(app.getByTestId('AudioPlayer').locator('xpath=ancestor::*[@inert]')).toHaveCount(0);
 });

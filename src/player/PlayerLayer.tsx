@@ -3,6 +3,7 @@ import { Animated, type LayoutChangeEvent } from 'react-native';
 import { fillParent } from '@/ui/fillParent';
 import { useBehind } from '@/ui/navigation/Background';
 import { useOfflineLift } from '@/ui/OfflineToaster';
+import { useIsPickerOpen } from './videoPickerStore';
 import { useVideoSession } from './videoPlayerContext';
 
 interface Props {
@@ -18,10 +19,11 @@ interface Props {
 /** A layer over all screens for a part of the player. It waits behind those where one signs in. */
 export function PlayerLayer({ zIndex, isFull = false, onLayout, testID, children }: Props) {
   const isBehind = useVideoSession((session) => session.isOnAuthScreen) && !isFull;
+  const isBehindSheet = useIsPickerOpen();
   const lift = useOfflineLift();
   return (
     <Animated.View
-      {...useBehind(isBehind)}
+      {...useBehind(isBehind || isBehindSheet)}
       style={[fillParent, { zIndex: isBehind ? -1 : zIndex, bottom: isFull ? 0 : lift }]}
       pointerEvents={isFull ? 'auto' : 'box-none'}
       onLayout={onLayout}

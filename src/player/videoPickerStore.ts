@@ -18,3 +18,9 @@ export const useVideoPickerStore = create<VideoPickers>()((set) => ({
   setShowPlaybackSpeedPicker: (showPlaybackSpeedPicker) => set({ showPlaybackSpeedPicker }),
   setShowVocariLanguagePicker: (showVocariLanguagePicker) => set({ showVocariLanguagePicker }),
 }));
+
+/** Whether one of them covers the player and the screens. */
+export const useIsPickerOpen = (): boolean =>
+  useVideoPickerStore(
+    (state) => state.showSubtitlePicker || state.showPlaybackSpeedPicker || state.showVocariLanguagePicker,
+  );

@@ -21,9 +21,10 @@ export function AudioPlayerControls(props: AudioPlayerControlsProps) {
 }
 
 function PlayerLayer(props: AudioPlayerControlsProps) {
-  const { playerMode, isOnAuthScreen } = useAudioSession((session) => ({
+  const { playerMode, isOnAuthScreen, isPickerOpen } = useAudioSession((session) => ({
     playerMode: session.playerMode,
     isOnAuthScreen: session.isOnAuthScreen,
+    isPickerOpen: session.showPlaybackSpeedPicker,
   }));
   const isMini = playerMode === PLAYER_MODE.MINI;
   const { topAnim, distanceAnim } = useAudioPlayerAnimation(playerMode);
@@ -35,7 +36,7 @@ function PlayerLayer(props: AudioPlayerControlsProps) {
 
   return (
     <Animated.View
-      {...useBehind(isOnAuthScreen)}
+      {...useBehind(isOnAuthScreen || isPickerOpen)}
       style={[styles.layer, isOnAuthScreen && styles.behind, { transform: [{ translateY: topAnim }] }]}
       pointerEvents="box-none"
     >
