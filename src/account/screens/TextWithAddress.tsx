@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { breakableAfter } from '@/i18n/breakableAfter';
+import { inOwnDirection } from '@/i18n/inOwnDirection';
 import { Typography } from '@/ui/Typography';
 
 interface Props {
@@ -14,7 +15,7 @@ export const TextWithAddress = ({ text, address, testID }: Props) => (
     {text}
     {address ? (
       <Typography type="body3" weight="bold">
-        {breakableAfter('@', address)}
+        {inOwnDirection(breakableAfter('@', address))}
       </Typography>
     ) : null}
   </Typography>
