@@ -67,6 +67,33 @@ test('ten chosen topics leave room for the talks, with the largest text', async 
   await expect(page.getByTestId('Pill').last()).toBeInViewport();
 });
 
+test('on a narrow phone, larger words have room beside pictures and while they are typed', async ({ app }) => {
+  await app.setViewportSize({ width: 320, height: 568 });
+  await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Discover').click();
+  const card = app
+    .getByTestId('VideoArchive_List')
+    .getByTestId(/^ContentThumb_\d+$/)
+    .first();
+  const topic = card.getByTestId('ContentThumb_Topic');
+  await expect(topic).toHaveText('TECHNOLOGY');
+  await app.evaluate(() => window.__platform.setFontScale(1.3));
+  const gap = async () => {
+    const { x, width } = await boxOf(topic);
+    return (await boxOf(card.getByTestId('ContentDropDown_MenuButton'))).x - x - width;
+  };
+  await expect.poll(gap).toBeGreaterThan(0);
+
+  await app.evaluate(() => {
+    window.__platform.setFontScale(2);
+    window.__app.settings.getState().appLocaleSet('de');
+  });
+  const field = app.getByTestId('Discover_SearchInput');
+  await field.fill('light');
+  await expect(app.getByTestId('SearchInput_Cancel')).toHaveText('Abbrechen');
+  await expect.poll(() => field.evaluate((input) => input.scrollWidth - input.clientWidth)).toBeLessThanOrEqual(0);
+});
+
 test('while the keyboard is up, a form can be scrolled to its last line above it', async ({ page }) => {
   await page.goto('/app');
   await page.getByTestId('Next').click();

@@ -26,6 +26,8 @@ export interface SearchFieldProps extends Omit<InputProps, 'value' | 'onChangeTe
 const SLIDE_MS = 250;
 /** For Cancel, unless its word needs more. */
 const CANCEL_ROOM = 100;
+/** Else its word would leave a small phone no room for what is typed. */
+const LARGEST_CANCEL = 1.4;
 
 /** A text field that makes room for Cancel while somebody types in it. */
 export function SearchField({
@@ -124,7 +126,7 @@ export function SearchField({
           style={styles.cancel}
           testID="SearchInput_Cancel"
         >
-          <Typography type="body1" numberOfLines={1} appTheme={appTheme}>
+          <Typography type="body1" numberOfLines={1} maxFontSizeMultiplier={LARGEST_CANCEL} appTheme={appTheme}>
             {t('common.cancel')}
           </Typography>
         </Touchable>

@@ -11,7 +11,7 @@ import {
 } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { useIsTablet } from '@/ui/tablet';
-import { useFontScale } from '@/ui/useFontScale';
+import { useIsCramped } from '@/ui/useIsCramped';
 import { ContentDropDown, MENU_ROOM } from '../engagement/ContentDropDown';
 import { BELOW_PICTURE, ContentListThumbItemDetails } from './ContentListThumbItemDetails';
 import { ContentListThumbItemImage } from './ContentListThumbItemImage';
@@ -31,7 +31,7 @@ export function ContentListThumbItem(props: ContentListThumbItemProps) {
   const [isRemoved, setRemoved] = useState(false);
   const [isOpenSwipeable, setIsOpenSwipeable] = useState(false);
   const isTablet = useIsTablet();
-  const isStacked = useFontScale() >= LARGE_TEXT && !isTablet;
+  const isStacked = useIsCramped() && !isTablet;
   if (!contentId || isRemoved) return null;
 
   const press = () => onPress(contentId, index ?? 0, source);
@@ -110,9 +110,6 @@ const PRESSED_OPACITY = 0.7;
 interface ContentProps extends CardFields {
   readonly isStacked: boolean;
 }
-
-/** From this text size on, words are too long for the room that a phone has beside a picture. */
-const LARGE_TEXT = 1.5;
 
 /** Picture and text: one above the other in a ribbon, side by side in a list unless the text is very large. */
 export function ContentListThumbItemContent(props: ContentProps) {

@@ -6,7 +6,7 @@ import { LIST_ITEM_HEIGHT } from '../metrics';
 import { Touchable } from '../Touchable';
 import { Typography, type TypographyProps } from '../Typography';
 import { type AppTheme, useRouteAppTheme } from '../theme';
-import { useFontScale } from '../useFontScale';
+import { useIsCramped } from '../useIsCramped';
 import { ListItemArrow, ListItemCheck, ListItemIcon, ListItemNote, ListItemToggle } from './ListItemSlots';
 import { type ListItemData, splitHighlight } from './listItem';
 
@@ -28,7 +28,6 @@ export interface ListItemRowProps<T extends ListItemData = ListItemData> {
   readonly appTheme?: AppTheme | '';
 }
 
-const LARGE_TEXT = 1.5;
 const LARGEST_LABEL = 1.8; // a row has no room for the longest words at twice their size
 
 /** The fields that belong to the list or would mean something else on a view. */
@@ -54,7 +53,7 @@ function ListItemRowBase<T extends ListItemData>({
   const theme = useRouteAppTheme();
   const isLight = theme === 'light';
   // Beside each other, label and note would break their words.
-  const isNoteBelow = useFontScale() >= LARGE_TEXT && Boolean(item.note);
+  const isNoteBelow = useIsCramped() && Boolean(item.note);
   const { isToggle = false, isEnabled = true, value } = item;
   const lineColor = isLight ? colors.white3 : colors.black3;
   const shownText = item.title || item.label || item.text || (value as ReactNode);
