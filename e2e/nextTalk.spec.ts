@@ -58,6 +58,25 @@ test('whoever goes back from the end goes on watching; whoever closes the offer 
   expect(await streams(control)).toEqual([TALK]);
 });
 
+test('the next talk can’t be liked by a finger that was on its way when it took the page', async ({ app }) => {
+  await jumpTo(await playTalk(app, TALK), 58);
+  await expect(app.getByTestId('WatchNext_Countdown')).toBeVisible();
+  const like = app.getByTestId('LikeEngagementButton').locator('visible=true');
+  const isHit = await like.evaluate(async (button) => {
+    const title = () => document.querySelector('[data-testid="VideoScreen_Title"]')?.textContent;
+    const before = title();
+    await new Promise<void>((resolve) => {
+      const changes = { childList: true, subtree: true, characterData: true };
+      new MutationObserver(() => title() !== before && resolve()).observe(document.body, changes);
+    });
+    const { x, y, width, height } = button.getBoundingClientRect();
+    return button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+  expect(isHit).toBe(false);
+  await like.click();
+  await expect(app.getByTestId('Toast_Message')).toContainText('To like videos');
+});
+
 test('the next talk waits for whoever signs in, also while they fetch a password from another app', async ({ app }) => {
   await jumpTo(await playTalk(app, TALK), 58);
   const countdown = app.getByTestId('WatchNext_Countdown');

@@ -41,7 +41,7 @@ interface Props extends TranslatedTalkProps {
 }
 
 const COVER_AFTER_MS = 150; // the device itself reads a talk in far less
-const DOUBLE_TAP_MS = 400;
+const TURN_MS = 500; // until somebody has seen that the page shows another talk
 const BOUNCE_FROM = 100; // above, a pull would tear the page from its player
 
 /** The page of one talk. It stays the same page when the user goes on to a related talk. */
@@ -82,7 +82,7 @@ export const VideoScreen = withTranslatedVideoFromRouteOrProp(function TalkPage(
   const told = useTalkAsTold(video);
   useScreenViewReport(told, talkState, startPlaying);
   usePageview(told, isConnected);
-  const { page, isTurning, turnTo } = useTurnToTalk();
+  const { page, isTurning, turnTo } = useTurnToTalk(video?.id);
   const [isBouncing, setIsBouncing] = useState(false);
   useTitleOfPage(translation?.title || video?.title);
 
@@ -149,14 +149,20 @@ function useTitleOfPage(title: string | undefined): void {
 }
 
 /** Turns the page to another talk, from its top; the talk that plays goes on in the bar. */
-function useTurnToTalk() {
+function useTurnToTalk(shownId: string | undefined) {
   const navigation = useNavigation<NavigationProp<Record<string, Partial<VideoScreenParams>>>>();
   const page = useRef<ScrollView & View>(null);
-  // The second tap of a double tap would press whatever the new talk has at that place.
+  // The second tap of a double tap would press whatever the new talk has at that place. So would a finger on its way to
+  // "Like" when the next talk takes the page by itself.
   const [isTurning, setTurning] = useState(false);
+  const [drawnId, setDrawnId] = useState(shownId);
+  if (drawnId !== shownId) {
+    setDrawnId(shownId);
+    setTurning(drawnId !== undefined);
+  }
   useEffect(() => {
     if (!isTurning) return;
-    const timer = setTimeout(() => setTurning(false), DOUBLE_TAP_MS);
+    const timer = setTimeout(() => setTurning(false), TURN_MS);
     return () => clearTimeout(timer);
   }, [isTurning]);
   const turnTo = useCallback(
