@@ -42,17 +42,13 @@ function toCandidate(item: PlaylistItem | undefined): Candidate | undefined {
   };
 }
 
-function notePlayed(played: readonly string[], present: PlaylistItem | undefined): readonly string[] {
-  return present ? [...played.filter((id) => id !== String(present.id)), String(present.id)] : played;
-}
-
 /**
- * The first talk that wasn't played yet, else the one that was played longest ago. Talks are mostly related both ways:
- * without this, the same two would follow each other all evening.
+ * The talks that were played come last, the latest at the very end. Talks are mostly related both ways: without this, the
+ * same two would follow each other all evening.
  */
-function findFollowing(played: readonly string[], queue: readonly PlaylistItem[]): PlaylistItem | undefined {
+function putPlayedLast(queue: readonly PlaylistItem[], played: readonly string[]): readonly PlaylistItem[] {
   const turnOf = ({ id }: PlaylistItem) => played.indexOf(String(id));
-  return [...queue].sort((a, b) => turnOf(a) - turnOf(b))[0];
+  return [...queue].sort((a, b) => turnOf(a) - turnOf(b));
 }
 
 export function createNextTalk(session: VideoSession): NextTalk {
@@ -106,7 +102,8 @@ function begin(session: VideoSession, { data, item }: Candidate, isPlaying: bool
   session.resume = findResume({ videoId: Number(data.id), autoPlay: true });
   following.generation++;
   following.leftSource = ui.getState().source;
-  const { generation } = following;
+  following.played = [...following.played.filter((id) => id !== pageId), pageId];
+  const { generation, played } = following;
   progress.getState().setPositionMsLocal(0);
   ui.getState().setIsSwitchingLanguage(false);
   update(ui, {
@@ -128,7 +125,8 @@ function begin(session: VideoSession, { data, item }: Candidate, isPlaying: bool
   applyDownloadedSubtitles(session, downloaded, ui.getState().selectedSubtitle);
   turnPage(session, pageId, data.id, isPlaying);
   void buildWatchNextQueue(data.id, playlistContext).then((queue) => {
-    if (generation === following.generation && queue.length > 0) update(ui, { playlist: [item, ...queue] });
+    if (generation !== following.generation || queue.length === 0) return;
+    update(ui, { playlist: [item, ...putPlayedLast(queue, played)] });
   });
   return generation;
 }
@@ -160,8 +158,7 @@ export function followNextTalk(session: VideoSession): () => void {
     ui.subscribe(({ playlist, currentIndex }, before) => {
       if (playlist !== before.playlist || currentIndex !== before.currentIndex) {
         const { next: known } = following;
-        following.played = notePlayed(following.played, playlist[currentIndex]);
-        const next = toCandidate(findFollowing(following.played, playlist.slice(currentIndex + 1)));
+        const next = toCandidate(playlist[currentIndex + 1]);
         const isSame = next?.data.id === known?.data.id && next?.data.url === known?.data.url;
         // The same talk behind another one: its address is known, but it was found in another way.
         following.next = next && isSame ? { ...next, resolvedUri: known?.resolvedUri } : next;

@@ -12,7 +12,7 @@ import type { LoadedTalk, Resume, StartOptions, VideoSession } from './types';
 export const NO_CONTEXT: PlaylistContext = { recommendedList: [], isAuthenticated: false };
 
 export function createLoadedTalk(session: VideoSession): LoadedTalk {
-  const { ui, progress, seekFunctionRef, following } = session;
+  const { ui, progress, seekFunctionRef } = session;
   let reloading: ReturnType<typeof setTimeout> | undefined;
   const seekView = (seconds: number) => {
     progress.getState().setPositionMsLocal(seconds * 1000);
@@ -66,10 +66,9 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
       session.pendingHlsLocalUri = downloaded?.pendingHlsLocalUri ?? null;
       session.playlistContext = options.playlistContext ?? NO_CONTEXT;
       session.resume = findResume(options);
-      following.generation++;
-      following.leftSource = undefined;
-      // Behind a talk that somebody chose, one that was left halfway may go on.
-      following.played = following.played.filter((id) => !isResumable(storedProgress(id)));
+      session.following.generation++;
+      session.following.leftSource = undefined;
+      session.following.played = [];
       // A talk that goes on where it was left waits for its length; the player then starts it. The YouTube player
       // finds the place by itself.
       const isPlayingLocal = session.resume === undefined || Boolean(media.youtube_indentifier);
@@ -122,8 +121,6 @@ export function findDownload(videoId: number | undefined): DownloadedSource | nu
   return isNumber(videoId) ? resolveDownloadedSource(videoId, downloads, internalServerUrl) : null;
 }
 
-const storedProgress = (id: string | number) => useVideosProgressStore.getState().progress[String(id)];
-
 const LATEST_START = 0.98; // beyond, a talk would count as finished, and begin anew
 
 /** Where a talk goes on that was left before its end. */
@@ -131,7 +128,7 @@ export function findResume({ videoId, autoPlay, startSec, playlist }: StartOptio
   if (!isNumber(videoId)) return undefined;
   const progress =
     startSec === undefined
-      ? storedProgress(videoId)
+      ? useVideosProgressStore.getState().progress[String(videoId)]
       : Math.min(startSec / (playlist?.[0]?.duration ?? 0), LATEST_START);
   return isResumable(progress) ? { videoId, progress, timeSec: startSec, autoPlay: Boolean(autoPlay) } : undefined;
 }

@@ -185,7 +185,7 @@ export interface Following {
   /** The next talk, and the one that was next before: the device's player may still have that one in its queue. */
   next: Candidate | undefined;
   previous: Candidate | undefined;
-  /** Ids of the talks that were played since the app started, the latest one last. They follow after all others. */
+  /** Ids of the talks that were played since somebody last chose one, the latest last. */
   played: readonly string[];
   /** The inputs of the address that was resolved last, or is being resolved. */
   resolvedFor: string;
