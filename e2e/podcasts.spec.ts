@@ -225,6 +225,17 @@ test('a link opens the episode that it names, and plays it in the bar', async ({
   await seePlaying(sound(app));
 });
 
+test('a show whose picture does not come is named in its place', async ({ app, control }) => {
+  await control.fault({ host: 'pixmill', status: 503 });
+  await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Podcasts').click();
+  const cover = app.getByTestId('PodcastCover_1');
+  await expect(cover).toContainText('VYK Talks Daily');
+  await control.clearFaults();
+  await seePicture(cover);
+  await expect(cover).not.toContainText('VYK Talks Daily');
+});
+
 const connect = (app: Page, isConnected: boolean) =>
   app.evaluate((state) => window.__platform.setConnectivity({ isConnected: state }), isConnected);
 

@@ -1,4 +1,4 @@
-import { memo, useSyncExternalStore } from 'react';
+import { memo, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { PodcastRecord } from '@/data/queries/podcasts';
 import { plimpPodcastCover } from '@/data/services/imagePresets';
@@ -7,9 +7,11 @@ import { useLocaleVersion } from '@/i18n/LocaleProvider';
 import { appState } from '@/platform/appState';
 import { CacheableImage, fromHttpToHttps } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
-import { GUTTER_VERTICAL } from '@/ui/metrics';
+import { GUTTER_VERTICAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
+
+const NAME_AFTER_MS = 1_000; // a picture that the device has is there long before that
 
 /** On a small phone a cover is hardly wider than "Yesterday" at this size. */
 const LARGEST_TEXT = 1.6;
@@ -41,17 +43,36 @@ export const PodcastCover = memo(function PodcastCover({ podcast, onPress, sourc
       accessibilityLabel={[podcast.title, day].filter(Boolean).join(', ')}
       testID={`PodcastCover_${podcast.id}`}
     >
-      <PodcastCoverImage imageUrl={podcast.imageUrl} />
+      <PodcastCoverImage title={podcast.title} imageUrl={podcast.imageUrl} />
       <PodcastCoverDetails lastPublished={podcast.lastPublished} />
     </Touchable>
   );
 });
 
-export const PodcastCoverImage = ({ imageUrl }: Pick<PodcastRecord, 'imageUrl'>) => (
-  <View style={styles.picture}>
-    <CacheableImage source={coverSource(imageUrl)} resizeMode="cover" style={StyleSheet.absoluteFill} />
-  </View>
-);
+/** The name of a show stands in its picture. Where that doesn't come, nobody could tell one show from another. */
+export function PodcastCoverImage({ title, imageUrl }: Pick<PodcastRecord, 'title' | 'imageUrl'>) {
+  const [hasPicture, setHasPicture] = useState(false);
+  const [isLate, setIsLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLate(true), NAME_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <View style={styles.picture}>
+      {isLate && !hasPicture && (
+        <Typography type="body1" textAlign="center" numberOfLines={4} maxFontSizeMultiplier={LARGEST_TEXT}>
+          {title}
+        </Typography>
+      )}
+      <CacheableImage
+        source={coverSource(imageUrl)}
+        resizeMode="cover"
+        onLoad={() => setHasPicture(true)}
+        style={StyleSheet.absoluteFill}
+      />
+    </View>
+  );
+}
 
 export function PodcastCoverDetails({ lastPublished }: Pick<PodcastRecord, 'lastPublished'>) {
   const day = useDay(lastPublished);
@@ -65,6 +86,12 @@ export function PodcastCoverDetails({ lastPublished }: Pick<PodcastRecord, 'last
 }
 
 const styles = StyleSheet.create({
-  picture: { width: '100%', aspectRatio: 1, backgroundColor: colors.black3_50p },
+  picture: {
+    width: '100%',
+    aspectRatio: 1,
+    justifyContent: 'center',
+    padding: GUTTER_VERTICAL_SMALL,
+    backgroundColor: colors.black3_50p,
+  },
   details: { minHeight: GUTTER_VERTICAL, justifyContent: 'center' },
 });
