@@ -122,6 +122,30 @@ test('a talk that a guest wants to save is saved once they have signed in', asyn
   await expect.poll(async () => (await user(app)).savedList).toHaveLength(5);
 });
 
+test('a guest who signs in to like a talk finds it liked and silent, also when they turn back from the choice of topics', async ({
+  app,
+}) => {
+  const like = app.getByTestId('LikeEngagementButton').locator('visible=true');
+  const play = app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true');
+  await enterAsGuest(app);
+  for (const account of [MARA, NOOR]) {
+    await app.getByTestId('Spotlight_Thumb').click();
+    await like.click();
+    await app.getByText('Sign in', { exact: true }).click();
+    await signInByHand(app, account);
+    if (account === NOOR) {
+      await expect(app.getByTestId('TopicsScreen')).toBeVisible();
+      for (const _ of ['password', 'address', 'talk']) await app.evaluate(() => window.__platform.pressBack());
+    }
+    await expect(like).toHaveText('Liked');
+    await app.waitForTimeout(1_500); // a talk that begins by itself has begun by now
+    await expect(play).toBeVisible();
+    await app.evaluate(() => window.__app.user.getState().signOut());
+    await app.getByTestId('SignInLink').click();
+    await app.getByTestId('SkipSignInLink').click();
+  }
+});
+
 test('what is liked or taken back while the lists are fetched holds over an answer that is older', async ({
   app,
   control,

@@ -8,6 +8,7 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useAppAvailabilityStore } from '@/core/stores/appAvailabilityStore';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { wait } from '@/core/withTimeout';
 import { devicesApi } from '@/data/services/devicesApi';
 import { clearHomePreparation, ensureHomeIdentity } from '@/homeContent/homePreparation';
 import { getHomeSnapshotStorageKey } from '@/homeContent/snapshot';
@@ -299,4 +300,21 @@ it('a choice that was skipped before anybody could tell the topics takes none aw
   await rememberEmptiedTopics();
   await updateProfile({ updatedProfile: account });
   expect(user().topics).toEqual([]);
+});
+
+it('whoever closed the app before their topics had come is not asked for them at the next start', async () => {
+  vi.useRealTimers();
+  useRuntimeStore.setState({ isConnected: true });
+  const account = { ...profile, id: 414, lastSync: 1 };
+  user().setProfile(account);
+  await keyValue.set(getHomeSnapshotStorageKey('414', 'en'), JSON.stringify(homeSnapshot({ identity: '414' })));
+  await ensureHomeIdentity('414', { locale: 'en' });
+  vi.spyOn(SailthruClient, 'setUserLoggedIn').mockResolvedValue(true);
+  vi.spyOn(SailthruClient, 'getLoggedInUserData').mockImplementation(async () => {
+    await wait(100);
+    return { supertopic_health: true };
+  });
+  const ask = vi.spyOn(NavigationService, 'navigateToTopics').mockReturnValue();
+  await fetchDataAuthenticated();
+  expect([user().topics, ask.mock.calls]).toEqual([['supertopic_health'], []]);
 });

@@ -7,7 +7,7 @@ import { NavigationService, navigationRef } from '@/core/navigation/NavigationSe
 import { backButton } from '@/platform/backButton';
 import { layoutDirection } from '@/platform/layoutDirection';
 import { TabPressProvider } from '@/ui/navigation/TabPress';
-import { discardPendingEngagementOnAuthFlowExit } from './authFlowExit';
+import { discardPendingEngagementOnAuthFlowExit, settlePendingEngagementOnEntry } from './authFlowExit';
 import { MainNav } from './MainNav';
 import { NavigationStatusBar } from './NavigationStatusBar';
 import { usePlayersFollowRoute } from './playersOnRouteChange';
@@ -55,7 +55,9 @@ export function AppContainer() {
       const nextRoutePath = NavigationService.getActiveRoutePath(next);
       trackRoute(nextRoutePath, next);
       const { isAuthenticated } = useUserStore.getState();
-      discardPendingEngagementOnAuthFlowExit({ previousRoutePath, nextRoutePath, isAuthenticated });
+      const move = { previousRoutePath, nextRoutePath, isAuthenticated };
+      discardPendingEngagementOnAuthFlowExit(move);
+      settlePendingEngagementOnEntry(move);
       try {
         followRoute.current?.(NavigationService.getActiveRoute(next));
       } catch (error) {

@@ -34,7 +34,8 @@ export async function openDestination(run: Run): Promise<Outcome> {
   if (claim === undefined) return;
   const talkId = isFromTalk() ? pendingEngagement()?.videoId : undefined;
   const navigate = () => {
-    if (talkId !== undefined) return NavigationService.resetToVideo(talkId);
+    // Who was about to like it hasn't asked to hear it.
+    if (talkId !== undefined) return NavigationService.resetToVideo(talkId, { startPlaying: false });
     homeColdPhases.mark('navigation_reset_requested');
     NavigationService.reset(HOME);
     clock.reached('nav_home');

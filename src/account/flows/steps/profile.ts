@@ -46,7 +46,9 @@ export function goOnWithStoredProfile(run: Run): void {
   if (useRuntimeStore.getState().isConnected && accessToken) {
     void optionalLoginWork(refreshAuthenticatedProfile, accessToken, mayGoOn);
   }
-  if (run.hasHomeSnapshot) void optionalLoginWork(updateProfile, { updatedProfile: storedProfile, isCurrent: mayGoOn });
+  if (run.hasHomeSnapshot) {
+    run.profileUpdate = optionalLoginWork(updateProfile, { updatedProfile: storedProfile, isCurrent: mayGoOn });
+  }
 }
 
 export async function fetchMissingProfile(run: Run): Promise<Outcome> {

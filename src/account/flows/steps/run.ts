@@ -38,6 +38,8 @@ export interface Run {
   profile: UserProfile | undefined;
   identity: string | null;
   hasHomeSnapshot: boolean;
+  /** Under way in the background; it also reads the account's topics where this phone knows none. */
+  profileUpdate?: Promise<void>;
   /** undefined before `bindToHome`. */
   homeGeneration: number | undefined;
   homeDeadline: number;
