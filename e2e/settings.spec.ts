@@ -25,6 +25,12 @@ test('a choice holds at once and after a restart; another language brings its ta
   await expect(app.getByText('Delete my VYK account')).toHaveCount(0);
   await lightMode(app).click();
   await expect(app.getByText('My Profile')).toHaveCSS('color', 'rgb(17, 17, 17)');
+  const buttonsOfSystem = () =>
+    app.evaluate(() => {
+      const looks = window.__platform.calls.filter(({ operation }) => operation === 'setNavigationBar');
+      return looks.map(({ arguments: [look] }) => (look as { style?: string }).style).findLast(Boolean);
+    });
+  expect(await buttonsOfSystem()).toBe('dark');
 
   await app.getByTestId('UserLanguagesScreenOption').click();
   await app.getByTestId('UserAppLanguage').click();
