@@ -32,6 +32,8 @@ test('a speed holds from "Done" on; the page below is dark while its sheet is op
   await expect.poll(rate).toBe(2);
   await pressControl(app, 'ControlsPlaybackSpeed');
   await expect(app.getByTestId('Player_SpeedOption_2')).toBeChecked();
+  await app.evaluate(() => window.__platform.openLink('https://vyk.example/talks/70104'));
+  await expect(app.getByTestId('Player_SpeedOptions'), 'it would hide the page of the link').toHaveCount(0);
 });
 
 test('a dubbed talk goes on in another language, is explained once, and names who made the voice', async ({

@@ -18,6 +18,7 @@ import { PLAYER_MODE } from './playerMode';
 import { PlaybackSpeedPicker } from './sheets/PlaybackSpeedPicker';
 import { SubtitlePicker } from './sheets/SubtitlePicker';
 import type { PlayerMotion } from './usePlayerSwipeGesture';
+import { closePickers } from './videoPickerStore';
 import { pick, useVideoSession } from './videoPlayerContext';
 
 interface Props {
@@ -87,6 +88,11 @@ function Picture({ motion, children }: Props) {
       return true;
     });
   }, [isFull, setPlayerMode]);
+
+  // A link from outside sends the player into its bar. An open list of its subtitles would hide the page of the link.
+  useEffect(() => {
+    if (isMini) closePickers();
+  }, [isMini]);
 
   const { inline, mini } = frames;
   const pictureStyle = usePictureStyle(frames, morph, dragX, isFillingScreen);

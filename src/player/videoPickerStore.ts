@@ -19,6 +19,13 @@ export const useVideoPickerStore = create<VideoPickers>()((set) => ({
   setShowVocariLanguagePicker: (showVocariLanguagePicker) => set({ showVocariLanguagePicker }),
 }));
 
+export const closePickers = (): void =>
+  useVideoPickerStore.setState({
+    showSubtitlePicker: false,
+    showPlaybackSpeedPicker: false,
+    showVocariLanguagePicker: false,
+  });
+
 /** Whether one of them covers the player and the screens. */
 export const useIsPickerOpen = (): boolean =>
   useVideoPickerStore(
