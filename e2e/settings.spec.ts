@@ -108,6 +108,10 @@ test('who asks for the end of an account learns whether that worked, and may say
   // The answer to a request that is still under way finds the question open again.
   await app.getByTestId('DeleteButton').click();
   await expect(app.getByTestId('DeletionConfirmationDialog')).toBeVisible();
+  await app.evaluate(() => window.__platform.openLink('https://vyk.example/talks/70101'));
+  await expect(app.getByTestId('DeletionConfirmationDialog'), 'a talk is in sight').toBeHidden();
+  await app.evaluate(() => window.__platform.pressBack());
+  await expect(app.getByTestId('DeletionConfirmationDialog')).toBeVisible();
   await app.evaluate(() => window.__app.user.getState().deleteMyAccountResultSet('FAILED'));
   await expect(app.getByTestId('DeletionResultDialog')).toBeVisible();
   await expect(app.getByTestId('DeletionConfirmationDialog')).toBeHidden();

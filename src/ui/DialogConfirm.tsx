@@ -4,6 +4,7 @@ import { alert } from '@/platform/alert';
 import { colors } from './colors';
 import { fillParent } from './fillParent';
 import { ModalLayer } from './ModalLayer';
+import { useIsLookedAt } from './navigation/useIsLookedAt';
 import { Touchable } from './Touchable';
 import { Typography } from './Typography';
 import { useRouteAppTheme } from './theme';
@@ -68,8 +69,15 @@ export function DialogConfirm(props: DialogConfirmProps) {
   const { visible = false, title, description, verticalButtons = false, testID = 'DialogConfirm' } = props;
   const { background, text } = THEMES[useRouteAppTheme()];
   const backgroundColor = { backgroundColor: background };
+  // A link from outside opens its page behind the question, which waits for the way back.
+  const isLookedAt = useIsLookedAt();
   return (
-    <ModalLayer visible={visible} label={title || description || testID} onBack={stay} animationType="fade">
+    <ModalLayer
+      visible={visible && isLookedAt}
+      label={title || description || testID}
+      onBack={stay}
+      animationType="fade"
+    >
       <View style={[styles.backdrop, backgroundColor]} />
       <View style={styles.center}>
         <View style={[styles.box, backgroundColor]}>
