@@ -321,13 +321,18 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
     await factsWritten;
     await removeMetadata(id);
     store().removeFromQueue(id);
-    await withTimeout(
+    await saveRecords();
+    await Promise.all([earlierRuns, run?.ended, companionsLeft]);
+    await removeFiles(id, item, Object.values(store().downloads));
+    // On a full device there is room for them only now. With the old ones the next start would load the talk again.
+    await saveRecords();
+  }
+
+  const saveRecords = () =>
+    withTimeout(
       persist.saved().catch(() => {}),
       SAVE_LIMIT_MS,
     );
-    await Promise.all([earlierRuns, run?.ended, companionsLeft]);
-    await removeFiles(id, item, Object.values(store().downloads));
-  }
 
   const isSeen = () => appState.current() === 'active';
   const goOn = () => processQueue({ ...conditions.current(), getVideoRecord: partners.getVideoRecord });

@@ -169,6 +169,23 @@ describe('a removal', () => {
     expect([await phone.list(), app.store.getState().downloads]).toEqual([[], {}]);
   });
 
+  it('on a full device holds, though the app is closed at once', async () => {
+    const phone = await createPhone();
+    const app = await phone.start();
+    await app.initialize();
+    app.addToQueue('7');
+    await app.run();
+    await app.settled();
+    await app.store.persist.saved();
+    phone.fillWith('7/video.mp4');
+    clock.stand();
+    await app.cancelDownload('7');
+    clock.run();
+    const later = await phone.start();
+    await later.initialize();
+    expect(later.store.getState().downloads).toEqual({});
+  });
+
   it('never reaches beyond the folder of its talk', async () => {
     const phone = await createPhone();
     await phone.lay('7/downloadMetadata.json', { version: 2, id: '7' });

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { mkdir, open, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
@@ -82,6 +83,10 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
   let isOnline = true;
   let isAuthenticated = true;
   let freeBytes = Number.POSITIVE_INFINITY;
+  let fillingFile: string | undefined;
+  const demandRoom = () => {
+    if (fillingFile && existsSync(folder + fillingFile)) throw new Error('No room');
+  };
   let kill = () => {};
   const filmOf = (url: string) =>
     Buffer.from(`film of ${url.split('/').at(-2)} `.repeat(filmBytes)).subarray(0, filmBytes);
@@ -192,8 +197,10 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
       keyValue: passing({
         get: async (key: string) => keyValue.get(key) ?? null,
         set: async (key: string, value: string) => void keyValue.set(key, value),
-        setMany: async (added: object) =>
-          Object.entries(added).forEach(([key, value]) => void keyValue.set(key, value)),
+        setMany: async (added: object) => {
+          demandRoom();
+          for (const [key, value] of Object.entries(added)) keyValue.set(key, value);
+        },
         remove: async (...keys: string[]) => keys.forEach((key) => void keyValue.delete(key)),
       }),
     }));
@@ -301,6 +308,10 @@ export async function createPhone(pairs: Readonly<Record<string, string>> = {}, 
     },
     setFreeBytes(bytes: number) {
       freeBytes = bytes;
+    },
+    /** As long as this file of the downloads folder is there, no record can be written. */
+    fillWith(path: string) {
+      fillingFile = path;
     },
     countReceived: () => received,
     /** Puts a file into the downloads folder. */
