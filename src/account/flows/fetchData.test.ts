@@ -305,7 +305,7 @@ it('a choice that was skipped before anybody could tell the topics takes none aw
 it('whoever closed the app before their topics had come is not asked for them at the next start', async () => {
   vi.useRealTimers();
   useRuntimeStore.setState({ isConnected: true });
-  const account = { ...profile, id: 414, lastSync: 1 };
+  const account = { ...profile, id: 414, queue: [] }; // never synced
   user().setProfile(account);
   await keyValue.set(getHomeSnapshotStorageKey('414', 'en'), JSON.stringify(homeSnapshot({ identity: '414' })));
   await ensureHomeIdentity('414', { locale: 'en' });

@@ -39,8 +39,8 @@ export async function divertToTopics(run: Run): Promise<Outcome> {
   };
   const wereSkipped =
     identity && !hasTopics() && !topicsCompleted ? await optionalLoginWork(hasSkippedTopics, identity) : false;
-  // An app that was closed while it signed in may not have heard of them yet: who has some is not asked.
-  if (!hasTopics() && !topicsCompleted && !wereSkipped && !options.isRefresh) await run.profileUpdate;
+  // Whoever has some is not asked for them, only because the app was closed before they had come.
+  if (!hasTopics() && !wereSkipped) await run.topicsRead;
   if (!run.mayGoOn()) return STOP;
   // Who returns to the app while choosing, or typing a name, goes on with the sign-in that it belongs to: what made them
   // sign in waits for its end.

@@ -47,7 +47,8 @@ export function goOnWithStoredProfile(run: Run): void {
     void optionalLoginWork(refreshAuthenticatedProfile, accessToken, mayGoOn);
   }
   if (run.hasHomeSnapshot) {
-    run.profileUpdate = optionalLoginWork(updateProfile, { updatedProfile: storedProfile, isCurrent: mayGoOn });
+    const update = optionalLoginWork(updateProfile, { updatedProfile: storedProfile, isCurrent: mayGoOn });
+    if (isCutShort) run.topicsRead = update;
   }
 }
 

@@ -38,8 +38,8 @@ export interface Run {
   profile: UserProfile | undefined;
   identity: string | null;
   hasHomeSnapshot: boolean;
-  /** Under way in the background; it also reads the account's topics where this phone knows none. */
-  profileUpdate?: Promise<void>;
+  /** Only after a sign-in that was cut short: ends when it is known which topics the account has. */
+  topicsRead?: Promise<void>;
   /** undefined before `bindToHome`. */
   homeGeneration: number | undefined;
   homeDeadline: number;
