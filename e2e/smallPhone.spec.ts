@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test';
-import { enterAsGuest, signIn } from './account';
+import en from '@/i18n/catalogues/en.json';
+import { enterAsGuest, settleInvitation, signIn } from './account';
 import { boxOf } from './drag';
 import { expect, test } from './fixtures';
 import { jumpTo, playingVideo, pressControl } from './playing';
@@ -37,6 +38,14 @@ test('the way into the app can be read and walked with the largest text', async 
 
   await expect(page.getByRole('tab')).toHaveCount(5);
   await expect.poll(() => findCutTabNames(page)).toEqual([]);
+
+  await settleInvitation(page);
+  await page.getByTestId('BottomTab_MyLibrary').click();
+  await expect(page.getByTestId('TraySignInButton')).toBeInViewport({ ratio: 1 });
+  for (const text of [en.library.notAuthedTray.body, en.library.notAuthedTray.header]) {
+    await page.getByText(text).scrollIntoViewIfNeeded();
+    await expect(page.getByText(text)).toBeInViewport({ ratio: 0.9 });
+  }
 });
 
 test('ten chosen topics leave room for the talks, with the largest text', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Reanimated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { Analytics } from '@/analytics/Analytics';
 import { NavigationService } from '@/core/navigation/NavigationService';
@@ -73,10 +73,12 @@ function Tray({
       <Reanimated.View
         style={[styles.card, { backgroundColor: isLight ? colors.gray[200] : colors.brand.secondary }, place]}
       >
-        <Typography type="h3" weight="600">
-          {t(headerKey)}
-        </Typography>
-        <Typography type="body2">{t(bodyKey)}</Typography>
+        <ScrollView style={styles.texts} contentContainerStyle={styles.spaced}>
+          <Typography type="h3" weight="600">
+            {t(headerKey)}
+          </Typography>
+          <Typography type="body2">{t(bodyKey)}</Typography>
+        </ScrollView>
         <View style={[styles.buttons, isTablet && styles.row]}>
           <View style={isTablet && styles.half}>
             <Button
@@ -111,12 +113,16 @@ const styles = StyleSheet.create({
   card: {
     width: '100%',
     maxWidth: 480,
+    maxHeight: '100%',
     paddingHorizontal: GUTTER_HORIZONTAL,
     paddingVertical: GUTTER_VERTICAL,
     gap: 12,
     borderRadius: 8,
     boxShadow: '0 -4px 24px #0006',
   },
+  // Large ones scroll above the buttons where a small phone has no room for all.
+  texts: { flexGrow: 0 },
+  spaced: { gap: 12 },
   buttons: { gap: 12, marginTop: 8 },
   row: { flexDirection: 'row' },
   half: { flex: 1 },

@@ -19,7 +19,7 @@ import { Touchable } from '../Touchable';
 import { Typography } from '../Typography';
 import { type ToastDetails, useToastStore } from './useToastStore';
 
-const LARGEST_ACTION = 1.4; // two buttons share the width of a small phone
+const LARGEST_ACTION = 1.3; // two buttons share the width of a small phone
 const SLIDE_MS = 500;
 const SLIDE_EASING = Easing.bezier(0.215, 0.61, 0.355, 1);
 const ACTIONS_HEIGHT = BUTTON_BASE_HEIGHT + GUTTER_HORIZONTAL_SMALL;
