@@ -225,6 +225,33 @@ test('a link opens the episode that it names, and plays it in the bar', async ({
   await seePlaying(sound(app));
 });
 
+test('the second tap of a double tap on an episode leaves it at its place', async ({ app }) => {
+  await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await app.getByTestId('PodcastCover_7').click();
+  const episode = app.getByTestId(/^PodcastEpisodeListItem_/).first();
+  await expect(episode).toBeVisible();
+  /** Whether a finger that comes down on the seek bar, as soon as there is one, hits it. */
+  const isHitAtOnce = app.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const look = () => {
+          const bar = document.querySelector('[data-testid=ControlsSlider]');
+          if (!bar) return;
+          observer.disconnect();
+          const { x, y, width, height } = bar.getBoundingClientRect();
+          resolve(bar.contains(document.elementFromPoint(x + width / 2, y + height / 2)));
+        };
+        const observer = new MutationObserver(look);
+        observer.observe(document.body, { childList: true, subtree: true });
+      }),
+  );
+  await episode.click();
+  expect(await isHitAtOnce).toBe(false);
+  await app.getByTestId('ControlsSlider').click();
+  await expect.poll(() => timeOf(sound(app))).toBeGreaterThan(600);
+});
+
 test('a show whose picture does not come is named in its place', async ({ app, control }) => {
   await control.fault({ host: 'pixmill', status: 503 });
   await enterAsGuest(app);

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
@@ -27,6 +27,7 @@ interface Props extends AudioPlayerControlsProps {
 
 const FRAME_MS = 16;
 const GLYPH = 60;
+const SEEK_AFTER_MS = 500; // longer than a double tap
 
 /** The page to listen on, from top to bottom. */
 export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
@@ -119,11 +120,18 @@ function Transport({ setSeeking, onSeekTo, onTimePickStart, ...buttons }: Transp
   const progress = durationMs ? Math.min(1, Math.max(0, positionMsLocal / durationMs)) : 0;
   // The episode may end, and the seek bar go, under the finger that holds the thumb.
   useEffect(() => () => setSeeking(false), [setSeeking]);
+  // It comes where a row was pressed: the second tap of a double tap would cost the listener their place.
+  const [canSeek, setCanSeek] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setCanSeek(true), SEEK_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, []);
   return (
     <View style={styles.transport}>
       <ControlsBottom
         duration={duration}
         progress={progress}
+        canSeek={canSeek}
         appTheme={appTheme}
         onTimePickStart={() => {
           setSeeking(true);

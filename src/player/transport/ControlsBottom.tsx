@@ -12,6 +12,8 @@ export interface ControlsBottomProps {
   readonly duration: number;
   /** From 0 to 1. */
   readonly progress: number;
+  /** Else the seek bar takes no touch. */
+  readonly canSeek?: boolean;
   onTimePickStart(): void;
   /** The chosen place, from 0 to 1. */
   onTimePickFinish(fraction: number): void;
@@ -29,6 +31,7 @@ const STEP_SEC = 10;
 export function ControlsBottom({
   duration,
   progress,
+  canSeek = true,
   onTimePickStart,
   onTimePickFinish,
   appTheme,
@@ -45,7 +48,7 @@ export function ControlsBottom({
           {elapsed}
         </Typography>
       </View>
-      <View style={styles.slider} testID="ControlsSliderWrapper">
+      <View style={styles.slider} pointerEvents={canSeek ? undefined : 'none'} testID="ControlsSliderWrapper">
         <SeekBar
           value={shown}
           step={duration > 0 ? STEP_SEC / duration : undefined}
