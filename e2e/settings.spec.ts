@@ -99,7 +99,7 @@ test('who asks for the end of an account learns whether that worked, and may say
     await expect(app.getByTestId('DeletionResultDialog_Ok')).toBeVisible();
   };
   await app.getByText('Delete my VYK account').click();
-  await app.getByTestId('DeleteAccount_ConsentToggle').click();
+  await app.getByTestId('DeleteAccount_ConsentToggle').press('Enter'); // a key ticks it, too
   await control.fault({ host: 'devices', path: 'deactivate', status: 403 });
   await ask();
   await expect(app.getByText('Failed to request the account deletion.')).toBeVisible();

@@ -73,6 +73,8 @@ export const press: Press = {
     return { dataSet: { reach } } as object;
   },
   note({ nativeEvent, currentTarget }) {
+    // The Enter key presses what is no button to the browser, such as a checkbox, with an event of its own.
+    if (!nativeEvent) return;
     const { detail, clientX: x, clientY: y, timeStamp: at } = nativeEvent as unknown as MouseEvent;
     const control = currentTarget as unknown as Node;
     if (detail === 0) return;
