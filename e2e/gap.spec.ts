@@ -80,6 +80,7 @@ test('whatever is looked at when the network returns shows what it has within fi
   for (const [open, shown] of PAGES) {
     await control.fault({ drop: true });
     await connect(false);
+    await expect(app.getByTestId('OfflineToasterBody')).toBeInViewport(); // it lifts the tabs while it rises
     await open(app);
     await app.waitForTimeout(1_000);
     await control.clearFaults();
