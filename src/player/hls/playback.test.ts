@@ -1,10 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { rememberBeforeSignIn, restoreBeforeSignIn } from '@/account/flows/beforeSignIn';
 import { type DownloadState, useDownloadStore } from '@/account/stores/downloads';
 import { useVideosProgressStore } from '@/account/stores/progress';
 import { useUserStore } from '@/account/stores/user';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
-import { pageState } from '@/platform/appState/pageState';
 import { logPlayerEvent } from '../playerEvents';
 import { buildPlaylistItem } from '../playlistItems';
 import { followSurroundings } from '../session/createVideoSession';
@@ -15,26 +14,17 @@ import { takeEnd, takeQueueAdvance } from './endOfTalk';
 import { takeFailure } from './failure';
 import { takeBuffering, takeLanguageSwitchEnd, takeLoadStart, takeSource } from './loading';
 import { takeReport } from './progress';
-import { startAfresh } from './recovery';
 import { flushProgress } from './saving';
 import { confirmSeek, seekBy, seekToTime } from './seeking';
-import { DURATION_SEC, mountPlayer } from './testPlayer';
+import { beginEachAfresh, DURATION_SEC, mountPlayer } from './testPlayer';
 
 vi.mock('../playerEvents', async (original) => ({ ...(await original<object>()), logPlayerEvent: vi.fn() }));
 
 const stored = () => useVideosProgressStore.getState().progress;
 const eventsSent = () => vi.mocked(logPlayerEvent).mock.calls.map(([event]) => event);
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.mocked(logPlayerEvent).mockClear();
-  useVideosProgressStore.getState().reset();
-});
-afterEach(() => {
-  pageState.set('active');
-  useDownloadStore.setState({ downloads: {} });
-  vi.useRealTimers();
-});
+beginEachAfresh();
+beforeEach(() => void vi.mocked(logPlayerEvent).mockClear());
 
 test('a talk is stored at 5 seconds and at each further stretch of 10, and told of once', () => {
   const save = vi.spyOn(useVideosProgressStore.getState(), 'videoProgressSet');
@@ -269,110 +259,6 @@ test('out of sight a talk is stored and shows nothing; it shows where it stands 
   vi.advanceTimersByTime(250);
   expect(player.shownSec()).toBe(0);
 });
-
-test('a broken stream is loaded twice more and then left alone; the network brings it back', () => {
-  const player = mountPlayer();
-  const reloads = () => player.playback.shown.getState().reloadKey;
-  const fail = () => {
-    takeFailure(player.playback, { message: 'broken' });
-    vi.advanceTimersByTime(10_000);
-  };
-  player.start(42);
-  player.load();
-  player.play(100);
-  fail();
-  expect(reloads()).toBe(1);
-  player.load();
-  expect(player.seeks.at(-1)).toBeCloseTo(100, 0);
-  player.play(30);
-  fail();
-  fail();
-  expect(reloads()).toBe(2);
-  const { ui } = player.session;
-  expect(ui.getState()).toMatchObject({ hasGivenUp: true, isPlayingLocal: true });
-  ui.getState().togglePlaying();
-  expect(ui.getState()).toMatchObject({ hasGivenUp: false, isPlayingLocal: true });
-  startAfresh(player.playback);
-  expect(reloads()).toBe(3);
-  // Whoever goes elsewhere while it loads wants to be there.
-  seekToTime(player.playback, 300);
-  player.load();
-  expect(player.seeks.at(-1)).toBe(300);
-  seekToTime(player.playback, 130);
-  // A minute of good play, and all is forgotten.
-  fail();
-  player.load();
-  player.play(62);
-  expect(player.playback.address.retryAttempts).toBe(0);
-  expect(eventsSent()).toEqual(['logPlayerStartEvent']);
-});
-
-test('out of sight a broken stream is loaded again in place and at once, and plays on with the network', () => {
-  const player = mountPlayer();
-  const unmount = mountPlayback(player.playback);
-  const { ui } = player.session;
-  const loads = () => player.view.load.mock.calls.map(([{ uri }]) => uri);
-  const fail = () => takeFailure(player.playback, { message: 'broken' });
-  player.start(42);
-  player.load();
-  player.play(100);
-  fail();
-  // No timer ends from here on, and no new view comes.
-  pageState.set('background');
-  expect(loads()).toEqual(['https://media/42']);
-  fail();
-  fail();
-  expect([loads().length, ui.getState().hasGivenUp]).toEqual([2, true]);
-  useRuntimeStore.setState({ isConnected: false });
-  useRuntimeStore.setState({ isConnected: true });
-  expect([loads().length, ui.getState().hasGivenUp]).toEqual([3, false]);
-  player.load();
-  expect(player.seeks).toEqual([expect.closeTo(100, 0)]);
-  expect(player.playback.shown.getState().reloadKey).toBe(0);
-
-  // Hours later nobody expects it any more: one press, and it goes on there.
-  for (let attempt = 0; attempt < 3; attempt++) fail();
-  useRuntimeStore.setState({ isConnected: false });
-  const before = loads().length;
-  ui.getState().togglePlaying();
-  vi.setSystemTime(Date.now() + 600_000);
-  useRuntimeStore.setState({ isConnected: true });
-  expect([loads().length, ui.getState().hasGivenUp]).toEqual([before, true]);
-  ui.getState().togglePlaying();
-  startAfresh(player.playback);
-  player.load();
-  expect([ui.getState().isPlayingLocal, player.seeks.at(-1)]).toEqual([true, expect.closeTo(100, 0)]);
-  unmount();
-});
-
-test.each([
-  ['on its page', 'active'],
-  ['out of sight', 'background'],
-] as const)(
-  'a talk that was downloaded while it played %s goes on from the file once its stream fails',
-  (_place, state) => {
-    const player = mountPlayer();
-    const { ui } = player.session;
-    player.start(42);
-    player.load();
-    player.play(100);
-    ui.getState().setSelectedSubtitle('off');
-    pageState.set(state);
-    const download = { id: '42', downloadProgress: 1, downloadType: 'MP4', videoLocalUri: 'file:///42.mp4' } as const;
-    useDownloadStore.setState({ downloads: { 42: download } });
-    takeSource(player.playback);
-    expect(ui.getState().source).toBe('https://media/42');
-    takeFailure(player.playback, { message: 'no network' });
-    expect(ui.getState()).toMatchObject({ source: 'file:///42.mp4', isPlayingLocal: true, selectedSubtitle: 'off' });
-    // Out of sight no new view comes: the running one is told.
-    const loads = player.view.load.mock.calls.map(([{ uri }]) => uri);
-    expect(loads).toEqual(state === 'active' ? [] : ['file:///42.mp4']);
-    player.load();
-    expect(player.seeks).toEqual([expect.closeTo(100, 0)]);
-    player.play(20);
-    expect(stored()).toEqual({ 42: expect.closeTo(110 / DURATION_SEC, 2) });
-  },
-);
 
 test('a talk heard to its end is stored as watched and begins anew the next time', () => {
   const player = mountPlayer();

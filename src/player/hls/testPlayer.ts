@@ -1,6 +1,9 @@
 /** For tests: a mounted player without its screen. */
 
-import { vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
+import { useDownloadStore } from '@/account/stores/downloads';
+import { useVideosProgressStore } from '@/account/stores/progress';
+import { pageState } from '@/platform/appState/pageState';
 import { createVideoSession } from '../session/createVideoSession';
 import type { StartOptions } from '../session/types';
 import { createPlayback } from './createPlayback';
@@ -9,6 +12,19 @@ import { takeReport } from './progress';
 import { confirmSeek } from './seeking';
 
 export const DURATION_SEC = 600;
+
+/** No test finds places, downloads or times of the one before. */
+export function beginEachAfresh(): void {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    useVideosProgressStore.getState().reset();
+  });
+  afterEach(() => {
+    pageState.set('active');
+    useDownloadStore.setState({ downloads: {} });
+    vi.useRealTimers();
+  });
+}
 
 /** A player whose view does as it is told: it loads at once, lands where it is sent, and reports four times a second. */
 export function mountPlayer() {

@@ -1,32 +1,22 @@
-import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { usePodcastInfoStore } from '@/account/stores/progress';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { pageState } from '@/platform/appState/pageState';
 import { logPlayerEvent } from '@/player/playerEvents';
 import { takeQueueAdvance } from './advance';
 import { takeFailure } from './recovery';
 import { takeLoad } from './reports';
 import { confirmSeek, savedResumeTargetSec, seekTo, skip } from './seeking';
 import { takePlaybackState } from './session';
-import { comeBack, LENGTH_SEC, leave, openPlayer } from './testPlayer';
+import { beginEachAfresh, comeBack, LENGTH_SEC, leave, openPlayer } from './testPlayer';
 
 vi.mock('@/player/playerEvents', () => ({ logPlayerEvent: vi.fn() }));
 
 const stored = () => usePodcastInfoStore.getState().progress;
 const events = () => vi.mocked(logPlayerEvent).mock.calls.map(([event, { episode_id: id }]) => `${event} ${id}`);
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.mocked(logPlayerEvent).mockClear();
-  vi.spyOn(ErrorTracker, 'logError').mockReturnValue(undefined as never);
-  usePodcastInfoStore.getState().reset();
-  useUserSettingsStore.setState({ autoplay: true });
-  pageState.set('active');
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
+
+beginEachAfresh();
+beforeEach(() => void vi.mocked(logPlayerEvent).mockClear());
 
 it.each([
   ['half of an hour', 0.5, 3_600, 1_800],

@@ -1,26 +1,15 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { usePodcastInfoStore } from '@/account/stores/progress';
-import { useUserSettingsStore } from '@/account/stores/settings';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { pageState } from '@/platform/appState/pageState';
 import { takeConnection, takeFailure } from './recovery';
 import { takeBytes, takeLoad, takeLoadStart } from './reports';
 import { togglePlay } from './session';
-import { comeBack, LENGTH_SEC, leave, openPlayer } from './testPlayer';
+import { beginEachAfresh, comeBack, LENGTH_SEC, leave, openPlayer } from './testPlayer';
 
 vi.mock('@/player/playerEvents', () => ({ logPlayerEvent: vi.fn() }));
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.spyOn(ErrorTracker, 'logError').mockReturnValue(undefined as never);
-  usePodcastInfoStore.getState().reset();
-  useUserSettingsStore.setState({ autoplay: true });
-  pageState.set('active');
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
+beginEachAfresh();
 
 describe('an episode that breaks', () => {
   const fail = (player: ReturnType<typeof openPlayer>) => takeFailure(player.playback, { message: '503' });

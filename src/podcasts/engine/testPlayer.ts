@@ -1,6 +1,9 @@
 /** For tests: a player of episodes without its page. */
 
-import { vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
+import { usePodcastInfoStore } from '@/account/stores/progress';
+import { useUserSettingsStore } from '@/account/stores/settings';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { pageState } from '@/platform/appState/pageState';
 import type { AudioSource } from '@/platform/audioPlayer/types';
 import type { PlaylistItem } from '@/player/playlistItem';
@@ -25,6 +28,21 @@ const episode = (id: string): PlaylistItem => ({
   initialProgress: 0,
   metadata: { episode_id: id, podcast_name: 'the-hour' },
 });
+
+/** No test finds places, times or mocks of the one before. */
+export function beginEachAfresh(): void {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    vi.spyOn(ErrorTracker, 'logError').mockReturnValue(undefined as never);
+    usePodcastInfoStore.getState().reset();
+    useUserSettingsStore.setState({ autoplay: true });
+    pageState.set('active');
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
+}
 
 /** An open player whose device does as it is told: it loads at once, lands where it is sent and tells four times a second. */
 export function openPlayer() {
