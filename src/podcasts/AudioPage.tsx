@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { styleInOwnDirection } from '@/i18n/inOwnDirection';
 import { useTranslate } from '@/i18n/LocaleProvider';
@@ -9,6 +9,7 @@ import { ControlsMiddle } from '@/player/transport/ControlsMiddle';
 import { IconReplayThemed } from '@/player/transport/icons';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { IconChevronThemed, IconLoadingThemed } from '@/ui/icons';
+import { useIsNoticed } from '@/ui/ModalLayer';
 import { APP_WIDTH, GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { SafeAreaView } from '@/ui/SafeAreaView';
@@ -27,7 +28,6 @@ interface Props extends AudioPlayerControlsProps {
 
 const FRAME_MS = 16;
 const GLYPH = 60;
-const SEEK_AFTER_MS = 500; // longer than a double tap
 
 /** The page to listen on, from top to bottom. */
 export function AudioPage({ setPageScrollAtTop, ...props }: Props) {
@@ -121,11 +121,7 @@ function Transport({ setSeeking, onSeekTo, onTimePickStart, ...buttons }: Transp
   // The episode may end, and the seek bar go, under the finger that holds the thumb.
   useEffect(() => () => setSeeking(false), [setSeeking]);
   // It comes where a row was pressed: the second tap of a double tap would cost the listener their place.
-  const [canSeek, setCanSeek] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setCanSeek(true), SEEK_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const canSeek = useIsNoticed(true);
   return (
     <View style={styles.transport}>
       <ControlsBottom

@@ -1,4 +1,4 @@
-import { memo, useEffect, useState, useSyncExternalStore } from 'react';
+import { memo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { PodcastRecord } from '@/data/queries/podcasts';
 import { plimpPodcastCover } from '@/data/services/imagePresets';
@@ -10,6 +10,7 @@ import { colors } from '@/ui/colors';
 import { GUTTER_VERTICAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { Touchable } from '@/ui/Touchable';
 import { Typography } from '@/ui/Typography';
+import { useIsLasting } from '@/ui/useIsLasting';
 
 const NAME_AFTER_MS = 1_000; // a picture that the device has is there long before that
 
@@ -52,14 +53,10 @@ export const PodcastCover = memo(function PodcastCover({ podcast, onPress, sourc
 /** The name of a show stands in its picture. Where that doesn't come, nobody could tell one show from another. */
 export function PodcastCoverImage({ title, imageUrl }: Pick<PodcastRecord, 'title' | 'imageUrl'>) {
   const [hasPicture, setHasPicture] = useState(false);
-  const [isLate, setIsLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setIsLate(true), NAME_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  const isNamed = useIsLasting(!hasPicture, NAME_AFTER_MS);
   return (
     <View style={styles.picture}>
-      {isLate && !hasPicture && (
+      {isNamed && (
         <Typography type="body1" textAlign="center" numberOfLines={4} maxFontSizeMultiplier={LARGEST_TEXT}>
           {title}
         </Typography>

@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { create } from 'zustand';
 import { backButton } from '@/platform/backButton';
 import { press } from '@/platform/press';
+import { useIsLasting } from './useIsLasting';
 
 interface Props {
   readonly visible: boolean;
@@ -23,18 +24,7 @@ const useOpenLayers = create(() => ({ count: 0 }));
 export const useIsCovered = (): boolean => useOpenLayers(({ count }) => count > 0);
 
 /** For what comes into a page by itself: false until a finger that meant something else has had time to see it. */
-export function useIsNoticed(isThere: boolean): boolean {
-  const [isNoticed, setIsNoticed] = useState(false);
-  useEffect(() => {
-    if (!isThere) return;
-    const timer = setTimeout(() => setIsNoticed(true), NOTICE_MS);
-    return () => {
-      clearTimeout(timer);
-      setIsNoticed(false);
-    };
-  }, [isThere]);
-  return isNoticed;
-}
+export const useIsNoticed = (isThere: boolean): boolean => useIsLasting(isThere, NOTICE_MS);
 
 /**
  * A transparent layer over everything else. Back belongs to it while it is open, and not a moment longer: a browser's

@@ -1,4 +1,4 @@
-import { useCallback, useDeferredValue, useEffect, useState } from 'react';
+import { useCallback, useDeferredValue } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useStore } from 'zustand';
@@ -7,6 +7,7 @@ import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { VideoView } from '@/platform/videoView';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import { fillParent } from '@/ui/fillParent';
+import { useIsLasting } from '@/ui/useIsLasting';
 import { BackgroundControls } from '../BackgroundControls';
 import { VocariFeatureTooltip } from '../dubbing/VocariFeatureTooltip';
 import { useFullscreenTransition } from '../fullscreenTransition';
@@ -63,7 +64,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
   const inBackground = useRuntimeStore(({ appState }) => appState === 'background');
   const presentSource = describePresent({ source, sourceUrl, videoData, localTextTracks });
   const hasControls = playerMode !== PLAYER_MODE.MINI && !isBuffering && !showWatchNext;
-  const isMoving = usePassed(!isBuffering, FIRST_PICTURE_MS);
+  const isMoving = useIsLasting(!isBuffering, FIRST_PICTURE_MS);
   const areControlsDue = useDeferredValue(hasControls && isMoving);
 
   return (
@@ -115,20 +116,6 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
       {isSwitchingLanguage && <LanguageSwitchCover />}
     </View>
   );
-}
-
-/** Whether something has been so for a while. */
-function usePassed(isSo: boolean, afterMs: number): boolean {
-  const [hasPassed, setHasPassed] = useState(false);
-  useEffect(() => {
-    if (!isSo) return undefined;
-    const timer = setTimeout(() => setHasPassed(true), afterMs);
-    return () => {
-      clearTimeout(timer);
-      setHasPassed(false);
-    };
-  }, [isSo, afterMs]);
-  return hasPassed;
 }
 
 /** In the bar the last picture stays until the next talk begins. */
