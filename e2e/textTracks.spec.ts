@@ -39,3 +39,17 @@ test('without a list beside the stream its own subtitles are shown', async ({ ap
     );
   await expect.poll(shown).toEqual(['ja']);
 });
+
+test('a list of subtitles that fails at first is asked for again, and the chosen language is there', async ({
+  app,
+  control,
+}) => {
+  await control.fault({ host: 'media', path: 'metadata.json', status: 503, times: 2 });
+  await app.evaluate(
+    (id) => window.__app.navigation.navigateToVideo(id, { startPlaying: true, initialSubtitleLanguageId: 'ja' }),
+    TALK,
+  );
+  await seePlaying(playingVideo(app));
+  await expect(app.getByTestId('SubtitleOverlay')).toBeVisible({ timeout: 20_000 });
+  expect(await control.log('media', `/${TALK}/subtitles/(?!ja)`)).toEqual([]);
+});

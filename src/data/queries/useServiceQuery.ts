@@ -7,7 +7,7 @@ export type ServiceQueryKey = readonly ['service', ...unknown[]];
 export interface ServiceQueryOptions {
   readonly enabled?: boolean;
   /** How long an answer counts before a screen that opens asks again; five minutes unless told. */
-  readonly staleTime?: number;
+  readonly staleTime?: number | ((query: Pick<Query, 'state'>) => number);
   /** How long an answer is kept that no screen shows; half an hour unless told. */
   readonly gcTime?: number;
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { http } from '@/platform/http';
 import { fetchTextOrNone } from './fetchText';
-import { loadTracks, settledFromCache } from './sidecar';
+import { fetchSidecarTracks } from './sidecar';
 import { getInitialSubtitleCode } from './subtitleChoice';
 
 test('the subtitles a talk begins with', () => {
@@ -22,12 +22,10 @@ test('the subtitles a talk begins with', () => {
 });
 
 const answers = new Map<string, { status: number; text: string }>();
-const asked: string[] = [];
 
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(http, 'request').mockImplementation(({ url }) => {
-    asked.push(url);
     const answer = answers.get(url) ?? { status: 404, text: '' };
     return Promise.resolve({ ok: true, headers: {}, setCookie: '', url, ...answer });
   });
@@ -49,23 +47,13 @@ test.each([
   expect(await fetchTextOrNone({ url: 'file' }).catch(() => 'no answer')).toBe(heard);
 });
 
-test('a missing list is not asked for again for ten minutes, a broken one is, a found one never', async () => {
+test('a list names the languages whose files can be had safely', async () => {
   const subtitles = [
     { code: 'EN', webvtt: 'https://m/en.vtt' },
     { code: 'fr', webvtt: 'http://m/fr.vtt' },
     { webvtt: 'https://m/none.vtt' },
   ];
-  answers.set('found', { status: 200, text: JSON.stringify({ subtitles }) });
-  answers.set('broken', { status: 500, text: '' });
-  const ask = async (...urls: string[]) => {
-    asked.length = 0;
-    const { tracks } = await loadTracks(urls);
-    return { asked: [...asked], languages: tracks.map(({ language }) => language) };
-  };
-  expect(await ask('missing', 'broken', 'found')).toEqual({ asked: ['missing', 'broken', 'found'], languages: ['en'] });
-  expect(await ask('missing', 'broken')).toEqual({ asked: ['broken'], languages: [] });
-  expect(settledFromCache(['missing'])?.error?.message).toBe('HTTP 404');
-  expect(settledFromCache(['missing', 'found'])?.tracks).toHaveLength(1);
-  vi.advanceTimersByTime(600_000);
-  expect((await ask('missing')).asked).toEqual(['missing']);
+  answers.set('list', { status: 200, text: JSON.stringify({ subtitles }) });
+  expect(await fetchSidecarTracks('list')).toEqual([{ language: 'en', uri: 'https://m/en.vtt' }]);
+  expect(await fetchSidecarTracks('missing')).toBeNull();
 });

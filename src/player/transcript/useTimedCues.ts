@@ -2,8 +2,7 @@ import { useMemo, useRef } from 'react';
 import { useServiceQuery } from '@/data/queries/useServiceQuery';
 import { PlayerDataDocument } from '@/data/services/operations';
 import { queryPartly } from '@/data/services/queryOnce';
-import { fetchTextOrNone } from '../subtitles/fetchText';
-import { readTracks } from '../subtitles/sidecar';
+import { useSubtitleList } from '../subtitles/sidecar';
 import { normalizeSubtitleCode } from '../subtitles/subtitleChoice';
 import { useSubtitleFile } from '../subtitles/useSubtitleFile';
 import { parseWebVTT, sortLanguages, type TranscriptLanguageOption, type TranscriptTimingCue } from './transcriptCues';
@@ -39,11 +38,6 @@ async function askForPlayerData(videoId: string, language: string): Promise<stri
   return playerData ?? null;
 }
 
-async function askForFiles(url: string, signal: AbortSignal) {
-  const list = await fetchTextOrNone({ url, signal });
-  return list === null ? [] : readTracks(JSON.parse(list));
-}
-
 /** The languages of a talk's transcript, and when each cue is said in one of them; undefined until that is known. */
 export function useTimedCues(videoId: string, language: string) {
   const media = useServiceQuery(['service', 'playerData', videoId, language], () =>
@@ -55,11 +49,7 @@ export function useTimedCues(videoId: string, language: string) {
   const source = known.current;
   const { languages, metadataUrl } = useMemo(() => readPlayerData(source), [source]);
 
-  const list = useServiceQuery(
-    ['service', 'subtitleFiles', metadataUrl],
-    (signal) => askForFiles(metadataUrl ?? '', signal),
-    { enabled: metadataUrl !== undefined },
-  );
+  const list = useSubtitleList(metadataUrl);
   const code = normalizeSubtitleCode(language);
   const uri = list.data?.find((track) => normalizeSubtitleCode(track.language) === code)?.uri;
   const file = useSubtitleFile(uri);
