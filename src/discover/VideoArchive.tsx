@@ -5,7 +5,7 @@ import type { SortOrder } from '@/data/queries/talkCatalogue';
 import type { VideoRecord } from '@/data/queries/videos';
 import { VideoList } from '@/talks/cards/VideoList';
 import { TabPressContext } from '@/ui/navigation/TabPress';
-import { useWhileInSight } from '@/ui/navigation/useWhileInSight';
+import { useHeldWhileCovered } from '@/ui/navigation/useHeldWhileCovered';
 import type { ActiveFilter } from './filters/activeFilters';
 import { SearchNoResults } from './search/SearchNoResults';
 import { archiveQueryOf, useArchive } from './useArchive';
@@ -20,7 +20,7 @@ interface Props {
 export function VideoArchive({ activeFilters, activeSortOrder, onPress }: Props) {
   const { data, isLoading } = useArchive(activeFilters, activeSortOrder);
   const asked = JSON.stringify(archiveQueryOf(activeFilters, activeSortOrder));
-  const talkIds = useWhileInSight(data, asked);
+  const talkIds = useHeldWhileCovered(data, asked);
   const list = useRef<FlatList<string>>(null);
   const { registerScrollRef } = useContext(TabPressContext);
   useEffect(() => registerScrollRef(BOTTOM_TABS_SCREEN_NAMES.SEARCH, list), [registerScrollRef]);

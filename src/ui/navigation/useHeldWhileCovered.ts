@@ -7,7 +7,7 @@ const ARRIVAL_MS = 500; // a page that comes back is drawn whole by then
  * What a page shows, as it was last seen while another page covers it. A long list can keep the reader's place only while
  * it is drawn: what came in meanwhile waits until it stands there again. What else was `asked` for shows at once.
  */
-export function useWhileInSight<T>(value: T | undefined, asked: string): T | undefined {
+export function useHeldWhileCovered<T>(value: T | undefined, asked: string): T | undefined {
   const isLookedAt = useIsLookedAt();
   const [isDrawn, setIsDrawn] = useState(isLookedAt);
   const shown = useRef({ value, asked });
