@@ -1,6 +1,14 @@
 import { startAsGuest } from './account';
 import { expect, test } from './fixtures';
 
+test.use({
+  // The runner's browser hides its scrollbars.
+  launchOptions: [
+    async ({ launchOptions }, use) => use({ ...launchOptions, ignoreDefaultArgs: ['--hide-scrollbars'] }),
+    { scope: 'worker' },
+  ],
+});
+
 test('the phone on the first page is whole in a low window, takes a tap, and stays upright where the app wants it', async ({
   page,
 }) => {
@@ -30,6 +38,21 @@ test('the phone on the first page is whole in a low window, takes a tap, and sta
     await page.mouse.click(x + button.x * scale, top + button.y * scale);
     await expect(app.getByTestId('TopicsScreen')).toBeVisible({ timeout: 1_000 });
   }).toPass();
+});
+
+test('the scrollbar that a computer draws lies on the ground of a dark sheet, not on white', async ({ app }) => {
+  await startAsGuest(app);
+  await app.evaluate(() => window.__app.navigation.navigateToVideo('70101', { startPlaying: false }));
+  await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
+  await expect(async () => {
+    const { right, top } = await app.getByTestId('Transcript_Paragraph_1').evaluate((paragraph: HTMLElement) => {
+      let list = paragraph;
+      while (list.offsetWidth === list.clientWidth) list = list.parentElement as HTMLElement;
+      return list.getBoundingClientRect();
+    });
+    const ground = (x: number) => app.screenshot({ clip: { x, y: top + 60, width: 4, height: 4 } });
+    expect(await ground(right - 6)).toEqual(await ground(right + 6));
+  }).toPass({ timeout: 20_000 });
 });
 
 test("in a phone's own browser its Back goes back one page, and leaves the app only from home", async ({ app }) => {
