@@ -59,11 +59,13 @@ test("in a phone's own browser its Back goes back one page, and leaves the app o
   await startAsGuest(app);
   await app.getByTestId('BottomTab_Home').click();
   const route = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.name);
-  for (const id of ['70101', '70104']) {
+  for (const id of ['70101', '70104', '70110']) {
     await app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk), id);
     await expect.poll(route).toBe('VideoScreen');
   }
   const talk = () => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id);
+  await app.evaluate(() => history.go(-10)); // Firefox's button passes over all that one tap has laid
+  await expect.poll(talk).toBe('70104');
   await app.goBack();
   await expect.poll(talk).toBe('70101');
   await app.goBack();

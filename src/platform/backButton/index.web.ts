@@ -12,7 +12,7 @@ page?.addEventListener('keyup', (event) => {
   if (event.key !== 'Escape' || event.isComposing) return;
   if ([...listeners].reverse().some((listener) => listener())) return;
   exitApp();
-  if (isBrowsersOwn) leavePage();
+  isUnanswered = true;
 });
 
 addSwitch('pressBack', pressBack);
@@ -21,7 +21,7 @@ addSwitch('pressBack', pressBack);
 // entries that lie on top of the page's own. They are laid there while the user taps, since a browser passes over
 // entries that a page made by itself.
 const ENTRIES = 10;
-let isBrowsersOwn = false;
+let isUnanswered = false;
 const tab = page && page.parent === page ? page : undefined;
 const entryNumber = (): number => tab?.history.state?.entry ?? 0;
 
@@ -36,9 +36,11 @@ function leavePage(): void {
 
 tab?.addEventListener('click', layEntries, true);
 tab?.addEventListener('popstate', () => {
-  isBrowsersOwn = true;
+  isUnanswered = false;
   pressBack();
-  isBrowsersOwn = false;
+  if (isUnanswered) return leavePage();
+  // Firefox passes over entries that nobody tapped on: one press may take all ten.
+  if (entryNumber() === 0) layEntries();
 });
 
 export const backButton: BackButton = {
