@@ -87,7 +87,11 @@ test('a fault is met by exactly the requests it was meant for', async ({ app, co
   expect(await ask('https://cdn.vyk.example/data/v2/current_watermelon_sync_v1.json')).toBe(200);
 });
 
-test('the device page drives the app: away and back, flight mode, turning', async ({ page, control }) => {
+test('the device page drives the app: away and back, flight mode until another tab has the app, turning', async ({
+  page,
+  context,
+  control,
+}) => {
   await page.setViewportSize({ width: 1400, height: 900 });
   await page.goto('/');
   const app = page.frameLocator('#app');
@@ -105,9 +109,10 @@ test('the device page drives the app: away and back, flight mode, turning', asyn
   await page.locator('#icon').click();
   await expect(page.locator('#launcher')).toBeHidden();
 
-  await page.getByRole('switch', { name: 'Flight mode' }).check();
+  const flight = page.getByRole('switch', { name: 'Flight mode' });
+  await flight.check();
   await expect.poll(state).toBe('offline');
-  await page.getByRole('switch', { name: 'Flight mode' }).uncheck();
+  await flight.uncheck();
   await expect.poll(state).toBe('online');
 
   // Phones stay upright; a tablet may be held either way.
@@ -115,6 +120,14 @@ test('the device page drives the app: away and back, flight mode, turning', asyn
   await page.getByRole('button', { name: 'Rotate' }).click();
   await expect.poll(() => page.frames()[1]?.evaluate(() => innerWidth > innerHeight)).toBe(true);
   expect((await control.log('www')).length).toBeGreaterThan(0);
+
+  await flight.check();
+  await expect.poll(state).toBe('offline');
+  const other = await context.newPage();
+  await other.goto('/app');
+  await expect(other.locator('#root > *').first()).toBeVisible();
+  expect(await state()).toBe('online');
+  await expect(flight).not.toBeChecked();
 });
 
 for (const [trouble, answer, reason] of [

@@ -92,9 +92,19 @@ async function fly(isFlying) {
   if (isFlying) {
     const answer = await fetch('/__control/fault', { method: 'POST', body: JSON.stringify({ drop: true }) });
     fly.fault = (await answer.json()).id;
-  } else if (fly.fault) {
-    await fetch(`/__control/fault?id=${fly.fault}`, { method: 'DELETE' });
+  } else {
+    await restoreNetwork();
   }
+}
+
+const restoreNetwork = () =>
+  fly.fault && fetch(`/__control/fault?id=${fly.fault}`, { method: 'DELETE', keepalive: true });
+
+/** Another tab takes the app over. It waits until the network, which is the same for all, is there again. */
+function land({ detail }) {
+  find('flight').checked = false;
+  device.classList.remove('flight');
+  detail.push(restoreNetwork());
 }
 
 find('back').onclick = () => (find('launcher').hidden ? platform()?.pressBack?.() : undefined);
@@ -109,9 +119,7 @@ find('tablet').onchange = (event) => {
   start();
 };
 addEventListener('resize', fitDevice);
-addEventListener('pagehide', () => {
-  if (fly.fault) fetch(`/__control/fault?id=${fly.fault}`, { method: 'DELETE', keepalive: true });
-});
+addEventListener('pagehide', restoreNetwork);
 
 // The app asks for an orientation as it would ask a phone.
 addEventListener('message', ({ data, origin }) => {
@@ -136,6 +144,7 @@ setInterval(() => {
   if (!console) return;
   if (settled !== console) {
     settled = console;
+    frame.contentWindow.addEventListener('leave', land);
     settle();
   }
   const look = Object.assign(
