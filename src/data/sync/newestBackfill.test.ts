@@ -79,7 +79,7 @@ test('without a connection nobody is asked, and a failure is no news', async () 
   expect(report).toHaveBeenCalledWith('newestVideosBackfill', new Error('broken'));
 });
 
-test('a failure and half an answer are made up for, a whole answer is not asked for again', async () => {
+test('a failure is made up for; an answer with errors brings what is sound in it, and is not asked for again', async () => {
   vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
   const makeUp = () => backfillNewestVideos(database, { ifMissed: true });
   query.mockRejectedValueOnce(new Error('no network'));
@@ -91,8 +91,6 @@ test('a failure and half an answer are made up for, a whole answer is not asked 
     { title: 'Tides' },
     null,
   ]);
-  page(null, talk(12, { title: 'Tides' }), talk(13, { title: 'Reefs' }));
-  expect(await makeUp()).toBe(true);
   expect(await makeUp()).toBe(false);
-  expect(query).toHaveBeenCalledTimes(3);
+  expect(query).toHaveBeenCalledTimes(2);
 });

@@ -16,7 +16,7 @@ const MAX_PAGES = 2;
 const present = <T>(list: readonly (T | null | undefined)[] | null | undefined): T[] =>
   (list ?? []).filter((entry) => entry !== null && entry !== undefined);
 
-/** The last try brought no answer, or a part of one. */
+/** The last try brought no answer. */
 let isMissed = false;
 
 /**
@@ -31,14 +31,14 @@ export async function backfillNewestVideos(
   isMissed = true;
   if (getRuntimeStore().isConnected !== true) return false;
   try {
-    const { videos, isPart } = await fetchNewestVideos(PAGE_SIZE, MAX_PAGES);
+    const videos = await fetchNewestVideos(PAGE_SIZE, MAX_PAGES);
+    isMissed = false;
     const codes = new Set(videos.flatMap(subtitleCodes));
     const languages = await findLanguagesByCodes(database, [...codes]);
     const payload = toBackfillSyncPayload(videos, new Map(languages.map(({ code, id }) => [code, id])));
     const ids = Array.from(payload.changes[ModelTableName.VideoFromCache]?.created ?? [], ({ id }) => String(id));
     const known = new Set((await findVideosByIds(database, ids)).map(({ id }) => id));
     await applySyncChanges(database, payload);
-    isMissed = isPart;
     return ids.some((id) => !known.has(id));
   } catch (error) {
     ErrorTracker.logError('newestVideosBackfill', error);
@@ -47,16 +47,11 @@ export async function backfillNewestVideos(
 }
 
 /** Up to `maxPages` pages of the newest talks, each talk once. Of a page with errors only the talks that have a name. */
-export async function fetchNewestVideos(
-  pageSize: number,
-  maxPages: number,
-): Promise<{ readonly videos: readonly NewestVideo[]; readonly isPart: boolean }> {
+export async function fetchNewestVideos(pageSize: number, maxPages: number): Promise<readonly NewestVideo[]> {
   const videos = new Map<string, NewestVideo>();
-  let isPart = false;
   let after: string | null | undefined;
   for (let page = 0; page < maxPages; page++) {
     const { data, hasErrors } = await queryPartly(NewestVideosDocument, { first: pageSize, after, language: 'en' });
-    isPart ||= hasErrors;
     for (const video of present(data?.videos?.nodes)) {
       if (!videos.has(video.id) && (video.title || !hasErrors)) videos.set(video.id, video);
     }
@@ -64,7 +59,7 @@ export async function fetchNewestVideos(
     if (!pageInfo?.hasNextPage) break;
     after = pageInfo.endCursor;
   }
-  return { videos: [...videos.values()], isPart };
+  return [...videos.values()];
 }
 
 const subtitleCodes = ({ publishedSubtitleLanguages }: NewestVideo): string[] =>
