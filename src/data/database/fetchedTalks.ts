@@ -11,7 +11,7 @@ export const FETCHED = { whole: '', partly: 'partly', nothing: 'nothing' } as co
 
 const PREFIX = 'fetched_talk_';
 /** A talk may appear after all. Until then a list that names it costs no request at each start. */
-const ABSENT_FOR_MS = 7 * 24 * 3_600_000;
+const ABSENT_FOR_MS = 24 * 3_600_000;
 
 export const fetchedTalkKey = (talkId: string): string => PREFIX + talkId;
 
@@ -30,7 +30,7 @@ export async function handOverFetchedTalks(
   if (outdated.length > 0) await database.delete(storage).where(inArray(storage.id, outdated));
 }
 
-/** Those of the talks of which only a part came, and those that the service didn't know some days ago. */
+/** Those of the talks of which only a part came, and those that the service didn't know within the last day. */
 export async function readFetchedNotes(
   database: LiveStoreDatabase,
   talkIds: readonly string[],

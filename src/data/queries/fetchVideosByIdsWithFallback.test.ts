@@ -52,12 +52,12 @@ test('talks come in the order asked for, fetched where they are missing; what no
   expect(await read(3)).toEqual([[], ['3'], []]);
 });
 
-test('a talk that the service does not know is not asked for again for some days; one without an answer is', async () => {
+test('a talk that the service does not know is not asked for again for a day; one without an answer is', async () => {
   const now = Date.now();
   answers.set('4', failure);
   expect(await read('404', '4')).toEqual([[], ['4'], ['404', '4']]);
   expect(await read('404', '4')).toEqual([[], ['4'], ['4']]);
-  clock.mockReturnValue(now + 8 * DAY);
+  clock.mockReturnValue(now + 1.1 * DAY);
   answers.set('404', { video: { title: 'Here after all' } });
   expect(await read('404')).toEqual([['404'], [], ['404']]);
   expect(await read('404')).toEqual([['404'], [], []]);

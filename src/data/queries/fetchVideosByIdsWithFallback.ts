@@ -20,7 +20,7 @@ export interface ListedTalks {
 
 /**
  * The talks of a user's list. What the catalogue lacks is fetched and stored first; what nobody knows is left out, and
- * isn't asked for again for some days. `source` names the caller in reports.
+ * isn't asked for again for a day. `source` names the caller in reports.
  */
 export async function fetchVideosByIdsWithFallback(
   videoIds: readonly (string | number)[],
