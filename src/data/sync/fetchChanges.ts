@@ -82,9 +82,9 @@ async function fetchChanges(cursor: unknown, files: Files): Promise<FetchedChang
       ? { data: answer.data, source: `${prefix}_${file}`, requestedTimestamp }
       : undefined;
 
-  /** A language that nobody translated into yet has no files, which is no failure. */
+  /** A language that nobody translated into yet has no files, which is no failure. Some file stores say 403 for that. */
   const nothingYet = (answers: readonly Answer[]): FetchedChanges | undefined =>
-    subject && answers.every(({ status }) => status === 404)
+    subject && answers.every(({ status }) => status === 404 || status === 403)
       ? { data: { changes: {} }, source: `${prefix}_CURRENT`, requestedTimestamp }
       : undefined;
 

@@ -293,8 +293,12 @@ test('translations come once for all who ask, in any language but English', asyn
   expect(texts).toHaveLength(3);
   expect(await getStorageValue(database, 'translation_pt-br_last_pulled_at')).toBe(String(now + 1));
 
-  cdn.answers = {};
-  expect([await sync('kk'), await sync('pt-br')]).toEqual(['unchanged', 'unchanged']);
+  // Some file stores refuse what isn't there.
+  for (const status of [404, 403]) {
+    const missing = { ok: false, status, problem: 'CLIENT_ERROR' };
+    cdn.answers = { getTranslationCurrent: missing, getTranslationDiff: missing, getTranslationBase: missing };
+    expect([await sync('kk'), await sync('pt-br')]).toEqual(['unchanged', 'unchanged']);
+  }
   cdn.answers.getTranslationBase = { ok: false, status: 500, problem: 'SERVER_ERROR' };
   expect(await sync('pt-br')).toBe('error');
 });
