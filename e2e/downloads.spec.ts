@@ -52,6 +52,20 @@ test('two talks come one after the other, and play and seek without any service'
   expect(await video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(200);
 });
 
+test('"Download" while the service fails for half a minute: who stays in the app has the talk a minute later', async ({
+  app,
+  control,
+}) => {
+  await enter(app);
+  await app.evaluate(() => window.__app.settings.getState().setVideoResolution('SD'));
+  await control.fault({ host: 'download', method: 'GET', status: 503 });
+  await pressDownload(app, TALK);
+  // The rests between so many tries last that long.
+  await expect.poll(async () => (await films(control)).length).toBeGreaterThan(6);
+  await control.clearFaults();
+  await expectDone(app, TALK);
+});
+
 test('a talk that is to wait for Wi-Fi uses nothing else, for its second half neither', async ({ app, control }) => {
   const connect = (type: 'wifi' | 'cellular') =>
     app.evaluate((present) => window.__platform.setConnectivity({ isConnected: true, type: present }), type);

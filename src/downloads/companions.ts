@@ -2,9 +2,10 @@ import type { DownloadItem, StillToCome } from '@/account/stores/downloads';
 import { files } from '@/platform/files';
 import { type PausePartners, pause } from '@/platform/pause';
 import { transfers } from '@/platform/transfers';
+import { isBusy, MOST_TRIES, restMs } from '@/platform/transfers/tries';
 import { mayUseConnection, type QueueConditions } from './conditions';
 import { ensureDirectoryExists, THUMBNAIL_FILE, talkFolder } from './files';
-import { isBusy, isSuccess } from './mp4';
+import { isSuccess } from './mp4';
 import { downloadSubtitleVtts } from './subtitles';
 
 /** Fetches what comes beside a film, its picture and its subtitles. They hold up neither the film nor the next talk. */
@@ -48,16 +49,21 @@ export function createCompanions(partners: CompanionPartners): Companions {
   const { list, change, conditions, isLeaving, languages, writeFacts } = partners;
   const tried = new Set<string>();
   let present: { readonly id: string; readonly stop: AbortController; readonly ended: Promise<void> } | undefined;
+  /** Of what failed, since the last talk that came or the last chance. */
+  let tries = 0;
+  let nextTry: ReturnType<typeof setTimeout> | undefined;
 
   const find = (id: string) => list().find((item) => item.id === id);
   const mayLoad = (item: DownloadItem | undefined) => item && mayUseConnection(item, conditions.current());
 
   function fetchNext(): void {
     if (present) return;
-    const item = list().find(
-      (each) => !tried.has(each.id) && !isLeaving(each.id) && isIncomplete(each) && mayLoad(each),
-    );
-    if (!item) return;
+    const wanted = list().filter((each) => !isLeaving(each.id) && isIncomplete(each) && mayLoad(each));
+    const item = wanted.find(({ id }) => !tried.has(id));
+    if (!item) {
+      tryAgain(wanted);
+      return;
+    }
     tried.add(item.id);
     const stop = new AbortController();
     const ended = complete(item, stop.signal).then(() => {
@@ -65,6 +71,23 @@ export function createCompanions(partners: CompanionPartners): Companions {
       fetchNext();
     });
     present = { id: item.id, stop, ended };
+  }
+
+  /** Asks for one talk at a time: a busy service has enough to do. Once that one is whole, the others follow. */
+  function tryAgain(wanted: readonly DownloadItem[]): void {
+    const item = wanted[tries % wanted.length];
+    if (!item || nextTry || tries >= MOST_TRIES) return;
+    nextTry = setTimeout(() => {
+      nextTry = undefined;
+      tried.delete(item.id);
+      fetchNext();
+    }, restMs(tries++));
+  }
+
+  function countAnew(): void {
+    clearTimeout(nextTry);
+    nextTry = undefined;
+    tries = 0;
   }
 
   async function complete(item: DownloadItem, signal: AbortSignal): Promise<void> {
@@ -98,6 +121,8 @@ export function createCompanions(partners: CompanionPartners): Companions {
       await ensureDirectoryExists(folder);
       if (signal.aborted) return;
       await Promise.all([fetchPicture(), fetchSubtitles()]);
+      // The services are there again, also for those that failed before.
+      if (!lack.picture && !lack.subtitles?.length) tried.clear();
     } catch (error) {
       console.warn('[DownloadStore] Picture or subtitles are missing:', id, error);
     }
@@ -106,10 +131,12 @@ export function createCompanions(partners: CompanionPartners): Companions {
   return {
     fetch(arrived) {
       if (arrived && present?.id !== arrived) tried.delete(arrived);
+      countAnew();
       fetchNext();
     },
     fetchAgain() {
       tried.clear();
+      countAnew();
       if (present && !mayLoad(find(present.id))) present.stop.abort();
       fetchNext();
     },

@@ -255,7 +255,7 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
     await stopTransfers(run);
     const isFull = error instanceof NoRoomError;
     // A full device gets its room back before anything else is written.
-    if (isFull) await companions.leave(run.id).then(() => removeFiles(run.id, undefined, []));
+    if (isFull) await giveRoomBack(run.id);
     else if (!(error instanceof RefusalError) && (await isOffline()) && isPresent(run)) return postpone(run);
     if (!isPresent(run)) return;
     present = undefined;
@@ -280,6 +280,14 @@ export function createDownloadQueue(partners: QueuePartners): DownloadQueue {
       { isOver: true },
     );
     if (isNewlyFull) partners.tellOfFullDevice();
+  }
+
+  function giveRoomBack(id: string): Promise<void> {
+    const work = companions.leave(id).then(() => removeFiles(id, undefined, []));
+    // Until then neither picture nor subtitles may begin anew. Whoever removes the talk now waits for this run, so only
+    // the work itself is waited for here.
+    void sayFarewell(id, work);
+    return work;
   }
 
   async function isOffline(): Promise<boolean> {

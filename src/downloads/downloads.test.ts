@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { MOST_TRIES } from '@/platform/transfers/tries';
 import { createPhone, hastenClock } from './testPhone';
 
 let clock: ReturnType<typeof hastenClock>;
@@ -96,7 +97,7 @@ describe('one talk', () => {
     await app.run();
     await app.settled();
     expect(app.item('7')).toMatchObject({ state: 'PENDING', retryAt: expect.any(Number) });
-    expect(phone.requests.filter((url) => url.endsWith('.mp4'))).toHaveLength(2);
+    expect(phone.requests.filter((url) => url.endsWith('.mp4'))).toHaveLength(2 * (1 + MOST_TRIES));
   });
 });
 

@@ -183,6 +183,39 @@ it('picture and subtitles that a service could not give for a moment come with t
   }
 });
 
+it.each(['.mp4', 'a.jpg', 'graphql', 'metadata.json', '.vtt'])(
+  'whoever stays in the app has the whole talk by itself after a service was busy for half a minute: %s',
+  async (part) => {
+    const phone = await createPhone();
+    phone.trouble.set(part, { status: 503 });
+    const app = await open(phone);
+    app.addToQueue('1');
+    const pressedAt = Date.now();
+    await until(() => Date.now() > pressedAt + 30_000);
+    phone.trouble.clear();
+    await until(() => app.item('1')?.imageUrlLocal && app.item('1')?.availableSubtitles?.length === 3);
+    await until(() => app.item('1')?.state === 'DONE');
+  },
+);
+
+it('a service that is busy for longer is left alone until the next chance, however many talks need it', async () => {
+  const phone = await createPhone();
+  phone.trouble.set('graphql', { status: 503 });
+  const app = await open(phone);
+  const ids = ['1', '2', '3', '4', '5'];
+  for (const id of ids) app.addToQueue(id);
+  await until(() => ids.every((id) => app.item(id)?.state === 'DONE'));
+  const before = phone.questions.length;
+  const start = Date.now();
+  await until(() => Date.now() > start + 600_000);
+  expect(phone.questions.length - before).toBeLessThan(15);
+  phone.trouble.clear();
+  phone.setAppState('background');
+  phone.setAppState('active');
+  await app.settled();
+  expect(ids.map((id) => app.item(id)?.availableSubtitles?.length)).toEqual([3, 3, 3, 3, 3]);
+});
+
 it('a failed download whose rest was noted by a clock a month ahead begins with the next look', async () => {
   const phone = await createPhone();
   const app = await open(phone);

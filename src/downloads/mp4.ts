@@ -10,9 +10,6 @@ export const ANSWER_LIMIT_MS = 10_000;
 
 export const isSuccess = (status: number): boolean => status >= 200 && status < 300;
 
-/** The service may have what was asked for, but can't answer now. */
-export const isBusy = (status: number): boolean => status >= 500 || status === 408 || status === 429;
-
 export interface ContentOrder {
   readonly url: string;
   /** The talk's folder. */

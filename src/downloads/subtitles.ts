@@ -2,8 +2,9 @@ import { isRecord, parseJson } from '@/account/stores/recordStorage';
 import { GRAPHQL_API } from '@/data/services/endpoints';
 import { files } from '@/platform/files';
 import { http } from '@/platform/http';
+import { isBusy } from '@/platform/transfers/tries';
 import { ensureDirectoryExists, isSafeName } from './files';
-import { ANSWER_LIMIT_MS, isBusy, isSuccess } from './mp4';
+import { ANSWER_LIMIT_MS, isSuccess } from './mp4';
 
 const AT_ONCE = 6;
 const MOST_SILENT = AT_ONCE; // a service that has said nothing so often is left alone until the next chance

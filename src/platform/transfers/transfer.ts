@@ -4,6 +4,7 @@ import { files } from '../files';
 import { NoRoomError, toFileError } from '../files/noRoom';
 import { pause } from '../pause';
 import { isOtherFile, isWrongPart } from './answerError';
+import { isBusy, MOST_TRIES, restMs } from './tries';
 import type { Transfer, TransferOrder, Transfers } from './types';
 
 /** One request: all of the file, or with `from` what follows the bytes that are there. Fulfils with its status. */
@@ -16,10 +17,6 @@ export interface Part extends TransferOrder {
 /** Silence is counted in steps: a device that froze the app for an hour has missed one step, not an hour of bytes. */
 const SILENT_STEP_MS = 5_000;
 const MOST_SILENT_STEPS = 12;
-/** Counted anew once the file is longer than ever: one that begins from nothing each time must not load without end. */
-const MOST_TRIES = 10;
-const SHORTEST_REST_MS = 500; // a device notices a moment after its sockets that it is offline
-const LONGEST_REST_MS = 16_000;
 const MOST_TRIES_UNSEEN = 3;
 const SILENT_TRIES = 4; // what a minute of silence counts for: a new connection often cures it, or nothing does
 const FAREWELL_MS = 1_000; // some devices never tell that a cancelled request has ended
@@ -72,8 +69,7 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
    * or the connection is another one, rather than be spent within a second on a line that is still dead.
    */
   function rest(tries: number, cancelled: AbortSignal): Promise<void> {
-    const duration = Math.min(LONGEST_REST_MS, SHORTEST_REST_MS * 2 ** tries);
-    if (tries < MOST_TRIES_UNSEEN) return pause(duration, device);
+    if (tries < MOST_TRIES_UNSEEN) return pause(restMs(tries), device);
     return new Promise((resolve) => {
       const end = () => {
         clearTimeout(timer);
@@ -81,7 +77,7 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
         cancelled.removeEventListener('abort', end);
         resolve();
       };
-      const timer = setTimeout(end, duration);
+      const timer = setTimeout(end, restMs(tries));
       const unfollow = connectivity.subscribe(end);
       cancelled.addEventListener('abort', end);
     });
@@ -110,20 +106,23 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
       if (cancelled.aborted) throw new Error('Cancelled');
       try {
         const status = await watch({ ...order, etag, onBegin }, from, cancelled, noteBytes);
+        if (onBegin && isBusy(status)) throw new BusyError(status);
         if (status !== OUTSIDE_OF_FILE || from === 0) return { status };
         from = 0;
       } catch (failure) {
         const error = toFileError(failure);
+        // One that begins from nothing each time must not load without end.
         if (written > longest) {
           longest = written;
           tries = 0;
         }
         const isMisled = isWrongPart(error) && from > 0;
         if (error instanceof SilenceError) tries += SILENT_TRIES;
-        // A film is worth its tries also when the line is dead at its first byte.
+        // A film is worth its tries also when the line is dead, or the service busy, at its first byte.
         const isAnswer = isOtherFile(error) || error instanceof SilenceError;
         const isWorthIt = hasBegun || isMisled || (order.onBegin !== undefined && !isAnswer);
         const isHopeless = error instanceof NoRoomError || !isWorthIt || tries >= MOST_TRIES;
+        if (isHopeless && error instanceof BusyError) return { status: error.status };
         if (isHopeless || cancelled.aborted) throw error;
         await rest(tries, cancelled);
         if (cancelled.aborted || connectivity.current().isConnected === false) throw error;
@@ -155,3 +154,9 @@ export function createTransfers(load: (part: Part) => Promise<number>): Transfer
 }
 
 class SilenceError extends Error {}
+
+class BusyError extends Error {
+  constructor(readonly status: number) {
+    super(`The service is busy (${status})`);
+  }
+}

@@ -13,7 +13,8 @@ export interface TransferOrder {
   readonly isMedia?: boolean;
   /**
    * From here on the file holds nothing but what this `ETag` names, if anything does. Only with this function a broken
-   * transfer goes on where it ended; without it, it begins anew.
+   * transfer goes on where it ended; without it, it begins anew. And only with it a busy service is asked again, as
+   * often as a broken line, before its answer counts.
    */
   readonly onBegin?: (etag: string | undefined) => void;
   /** Bytes on the device, and bytes in all: 0 as long as nobody has told. */
