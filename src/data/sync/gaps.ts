@@ -1,13 +1,18 @@
-/** Tells a whole catalogue from a file that is only a part of one, as a broken export leaves it. */
-import { eq } from 'drizzle-orm';
+/**
+ * Tells a whole catalogue from a file that is only a part of one, as a broken export leaves it. What such a file lacks may
+ * have gone all the same: then another one lacks it a day later, too.
+ */
+import { inArray } from 'drizzle-orm';
+import { isFresh } from '@/core/isFresh';
 import { type LiveStoreDatabase, ModelTableName, storage, videosFromSync } from '../database/schema';
-import { getStorageValue, setStorageValue } from '../database/storage';
+import { getIntStorageValue, getStorageValue, setStorageValue } from '../database/storage';
 import { listedIds, type SyncPayload } from './changeSet';
 import { isCatalogueTalk } from './cursors';
 import { parseTimestamp } from './fetchChanges';
-import { countStored, REMOVABLE_KINDS } from './removeUnlisted';
+import { countStored, REMOVABLE_KINDS, unlistedRows } from './removeUnlisted';
 
-const KEY = 'datasync_missing_talks';
+const GAPS_KEY = 'datasync_missing_talks';
+const ASKED_KEY = 'datasync_full_file_asked_at';
 /** The share of what is stored that may leave the catalogue at once. */
 const MOST_MISSING = 0.2;
 /** Of fewer rows a larger share may well go. */
@@ -19,80 +24,94 @@ interface Gap {
   readonly seenAt: number;
   /** Of that file. */
   readonly timestamp: number;
-  readonly talkIds: readonly string[];
-  /** Rows of the other kinds; those of which it had none are left out. */
-  readonly counts?: Counts;
+  /** By table. */
+  readonly ids: Record<string, string[]>;
 }
 
-type Counts = Readonly<Record<string, number>>;
+export interface Comparison {
+  /**
+   * What the file lacks more of than can have gone: a broken one lacks `talks`, and new ones with them. One that has
+   * them, but few `rows` of another kind, may be as the catalogue is now.
+   */
+  readonly lack?: 'talks' | 'rows';
+  /** Whether a file lacked that row a day ago already. */
+  readonly isGone: (table: string, id: string) => boolean;
+}
 
 /**
- * Whether a full file lacks more of what is stored than can have gone. What a later file lacks too, a day after the
- * first, has gone. Talks are known by their ids; the other kinds are counted, because ribbons exchange all they have.
+ * Compares a full file with what is stored, and remembers what it lacks if that is too much. The same file again says
+ * nothing new, unless the cursor is past it: then the diffs bring back what it lacked by mistake.
  */
-export async function isPartOfCatalogue(database: LiveStoreDatabase, payload: SyncPayload): Promise<boolean> {
-  const listed = await listedIds(payload.changes, ModelTableName.VideoFromSync);
+export async function compareWithStored(
+  database: LiveStoreDatabase,
+  { changes, timestamp }: SyncPayload,
+  cursor: number,
+): Promise<Comparison> {
+  const latest: Gap = { seenAt: Date.now(), timestamp: parseTimestamp(timestamp), ids: {} };
+  const stored = JSON.parse((await getStorageValue(database, GAPS_KEY)) ?? '[]') as readonly Partial<Gap>[];
+  // An earlier release noted other things. What was seen in the future was seen by a wrong clock.
+  const known = stored.filter((gap): gap is Gap => gap.ids !== undefined && Number(gap.seenAt) <= latest.seenAt);
+  const gaps = [...known.map((gap): Gap => ({ ...gap, ids: {} })), latest];
+  const isConfirmed = (gap: Gap) => gap.timestamp < latest.timestamp || gap.timestamp <= cursor;
+  const believed = gaps.filter((gap) => gap.seenAt + BELIEVED_AFTER_MS <= latest.seenAt && isConfirmed(gap));
+  const gone = new Map<string, ReadonlySet<string>>();
+  /** Returns how many of the missing rows have gone. */
+  const note = (table: string, missing: readonly string[]): number => {
+    const places = new Map(known.flatMap(({ ids }, place) => (ids[table] ?? []).map((id) => [id, gaps[place]])));
+    for (const id of missing) {
+      const { ids } = places.get(id) ?? latest;
+      ids[table] ??= [];
+      ids[table].push(id);
+    }
+    const rows = new Set(believed.flatMap(({ ids }) => ids[table] ?? []));
+    gone.set(table, rows);
+    return rows.size;
+  };
+  const canHaveGone = (count: number, of: number) => count <= of * MOST_MISSING;
+
+  // Talks are known by their ids; the other kinds are counted, because ribbons exchange all they have.
+  const listedTalks = await listedIds(changes, ModelTableName.VideoFromSync);
   const talks = await database
     .select({ id: videosFromSync.id })
     .from(videosFromSync)
     .where(isCatalogueTalk(videosFromSync));
-  const missing = talks.flatMap(({ id }) => (listed.has(id) ? [] : id));
-  const canHaveGone = (count: number, of: number) => count <= of * MOST_MISSING;
-
-  const stored = await countAll(REMOVABLE_KINDS, (kind) => countStored(database, kind));
-  const countListed = async (kind: string) => (await listedIds(payload.changes, kind)).size;
-  const isLarge = (kind: string) => (stored[kind] ?? 0) >= FEWEST_ROWS;
-  const listedRows = await countAll(REMOVABLE_KINDS.filter(isLarge), countListed);
-  const hasEnough = (expected: Counts) =>
-    Object.entries(listedRows).every(([kind, count]) => {
-      const rows = expected[kind] ?? 0;
-      return canHaveGone(rows - count, rows);
-    });
-  if (canHaveGone(missing.length, talks.length) && hasEnough(stored)) return false;
-
-  const file = { seenAt: Date.now(), timestamp: parseTimestamp(payload.timestamp) };
-  // Also those that need no look yet: with this file's rows they may be large by the next one.
-  const counts = {
-    ...listedRows,
-    ...(await countAll(
-      REMOVABLE_KINDS.filter((kind) => !isLarge(kind)),
-      countListed,
-    )),
-  };
-  const known = JSON.parse((await getStorageValue(database, KEY)) ?? '[]') as readonly Gap[];
-  const gaps = known.map((gap) => ({
-    ...gap,
-    talkIds: gap.talkIds.filter((id) => !listed.has(id)),
-    counts: combine(Math.max, gap.counts, counts),
-  }));
-  const believed = gaps.filter(
-    ({ seenAt, timestamp }) => seenAt + BELIEVED_AFTER_MS <= file.seenAt && timestamp < file.timestamp,
-  );
-  const without = (older: readonly Gap[]) => {
-    const ids = new Set(older.flatMap(({ talkIds }) => talkIds));
-    return missing.filter((id) => !ids.has(id));
-  };
-  const expected = believed.reduce<Counts>((least, gap) => combine(Math.min, least, gap.counts), stored);
-  if (canHaveGone(without(believed).length, talks.length) && hasEnough(expected)) return false;
-  await setStorageValue(database, KEY, JSON.stringify([...gaps, { ...file, talkIds: without(gaps), counts }]));
-  return true;
-}
-
-/** Kinds without any are left out: a file that has none of a kind says nothing about it. */
-async function countAll(kinds: readonly string[], count: (kind: string) => Promise<number>): Promise<Counts> {
-  const counts: Record<string, number> = {};
-  for (const kind of kinds) {
-    const rows = await count(kind);
-    if (rows > 0) counts[kind] = rows;
+  const missingTalks = talks.flatMap(({ id }) => (listedTalks.has(id) ? [] : id));
+  const newlyMissing = missingTalks.length - note(ModelTableName.VideoFromSync, missingTalks);
+  let lack: Comparison['lack'] = canHaveGone(newlyMissing, talks.length) ? undefined : 'talks';
+  for (const table of REMOVABLE_KINDS) {
+    const listed = await listedIds(changes, table);
+    // A file without any says nothing of them: what was noted before holds.
+    const unlisted = listed.size > 0 ? [] : known.flatMap(({ ids }) => ids[table] ?? []);
+    for await (const rows of unlistedRows(database, table, listed)) unlisted.push(...rows.map(([id]) => id));
+    const count = await countStored(database, table);
+    const expected = count - note(table, unlisted);
+    if (listed.size > 0 && count >= FEWEST_ROWS && !canHaveGone(expected - listed.size, expected)) lack ??= 'rows';
   }
-  return counts;
+  if (lack) {
+    const filled = gaps.filter(({ ids }) => Object.keys(ids).length > 0);
+    await setStorageValue(database, GAPS_KEY, JSON.stringify(filled));
+  }
+  return { lack, isGone: (table, id) => gone.get(table)?.has(id) ?? false };
 }
 
-/** The counts of `first`, each with the one that `second` has of the same kind. */
-const combine = (choose: typeof Math.max, first: Counts = {}, second: Counts = {}): Counts =>
-  Object.fromEntries(Object.entries(first).map(([kind, count]) => [kind, choose(count, second[kind] ?? count)]));
+/**
+ * Whether a full file has to tell what has gone: the cursor is past one that lacked rows, and the diffs since then know
+ * nothing of those.
+ */
+export async function isFullFileDue(database: LiveStoreDatabase): Promise<boolean> {
+  const askedAt = await getIntStorageValue(database, ASKED_KEY);
+  return askedAt > 0 && !isFresh(askedAt, BELIEVED_AFTER_MS);
+}
 
-/** The catalogue and this app agree again. */
-export async function forgetGaps(database: LiveStoreDatabase): Promise<void> {
-  await database.delete(storage).where(eq(storage.id, KEY));
+/** The next one is due in a day. */
+export const noteFullFile = (database: LiveStoreDatabase): Promise<void> =>
+  setStorageValue(database, ASKED_KEY, String(Date.now()));
+
+/** The catalogue and this app agree again; after a diff only where no full file has to say so. */
+export async function forgetGaps(
+  database: LiveStoreDatabase,
+  { isWhole }: { readonly isWhole: boolean },
+): Promise<void> {
+  if (!isWhole && (await getIntStorageValue(database, ASKED_KEY)) > 0) return;
+  await database.delete(storage).where(inArray(storage.id, [GAPS_KEY, ASKED_KEY]));
 }

@@ -65,11 +65,11 @@ test.each(KINDS)('a full file in which %s break off, or hold a row that nobody c
   expect(seen).toEqual([29, 29, 28]);
 
   // Both together; what newer files lack for a day has gone.
-  for (const days of [4, 4.5, 5.1, 5.2]) {
+  for (const days of [4, 4.5, 4.9]) {
     await sync({ ...all, [kind]: spoil(rows(5)) }, days);
     expect(await stored(kind)).toBe(28);
   }
-  await sync({ ...all, [kind]: spoil(rows(5)) }, 5.3);
+  await sync({ ...all, [kind]: spoil(rows(5)) }, 5.1);
   expect(await stored(kind)).toBe(5);
   for (const other of KINDS)
     if (other !== kind && kind !== ModelTableName.VideoFromSync) expect(await stored(other)).toBe(30);

@@ -39,23 +39,35 @@ export function setOwnTalks(read: typeof readOwnTalkIds): void {
 
 /**
  * What a full file no longer lists has left the catalogue while nobody kept a diff for this app. A kind of which the
- * file lists nothing stays, and so do talks that came another way, with all that belongs to them.
+ * file lists nothing stays, and so do talks that came another way, with all that belongs to them. `mayGo` leaves out rows
+ * that the file may lack by mistake.
  */
-export async function removeUnlisted(database: LiveStoreDatabase, { changes }: SyncPayload): Promise<void> {
+export async function removeUnlisted(
+  database: LiveStoreDatabase,
+  { changes }: SyncPayload,
+  mayGo: (table: string, id: string) => boolean = () => true,
+): Promise<void> {
   const remove = (name: string, ids: readonly string[]) =>
     deleteIds(database, name, ids, (error) => logSyncError(`Remove what ${name} no longer has`, error));
+
+  async function* unlisted(name: string, column?: string) {
+    for await (const rows of unlistedRows(database, name, await listedIds(changes, name), column)) {
+      yield rows.filter(([id]) => mayGo(name, id));
+    }
+  }
 
   const talks = await listedIds(changes, ModelTableName.VideoFromSync);
   const stored = await database
     .select({ id: videosFromSync.id })
     .from(videosFromSync)
     .where(isNotFetchedTalk(videosFromSync.id));
-  const unlisted = talks.size > 0 ? stored.flatMap(({ id }) => (talks.has(id) ? [] : id)) : [];
-  const gone = await withoutOwnTalks(database, unlisted);
+  const isMissing = (id: string) => talks.size > 0 && !talks.has(id) && mayGo(ModelTableName.VideoFromSync, id);
+  const missing = stored.flatMap(({ id }) => (isMissing(id) ? id : []));
+  const gone = await withoutOwnTalks(database, missing);
   await remove(ModelTableName.VideoFromSync, [...gone]);
 
   for (const name of KINDS) {
-    for await (const rows of unlistedRows(database, name, changes)) {
+    for await (const rows of unlisted(name)) {
       await remove(
         name,
         rows.map(([id]) => id),
@@ -63,7 +75,7 @@ export async function removeUnlisted(database: LiveStoreDatabase, { changes }: S
     }
   }
   for (const name of LINKS_OF_TALKS) {
-    for await (const rows of unlistedRows(database, name, changes, 'video_id')) {
+    for await (const rows of unlisted(name, 'video_id')) {
       // Asked after the links were read: a talk that is fetched in the meantime comes together with its own.
       const others = new Set(rows.flatMap(([, talkId]) => (talks.has(talkId) || gone.has(talkId) ? [] : talkId)));
       const kept = new Set((await findVideosByIds(database, [...others])).map(({ id }) => id));
@@ -73,7 +85,7 @@ export async function removeUnlisted(database: LiveStoreDatabase, { changes }: S
       );
     }
   }
-  for await (const rows of unlistedRows(database, ModelTableName.TopicTag, changes)) {
+  for await (const rows of unlisted(ModelTableName.TopicTag)) {
     const used = new Set((await database.connection.all(USED_TAGS)).flat());
     await remove(
       ModelTableName.TopicTag,
@@ -113,13 +125,12 @@ export async function countStored(database: LiveStoreDatabase, name: string): Pr
 }
 
 /** The stored rows of a kind that the file lacks, page by page: their ids, and a second column if wanted. */
-async function* unlistedRows(
+export async function* unlistedRows(
   database: LiveStoreDatabase,
   name: string,
-  changes: SyncPayload['changes'],
+  listed: ReadonlySet<string>,
   column = 'id',
 ): AsyncGenerator<readonly [id: string, value: string][]> {
-  const listed = await listedIds(changes, name);
   if (listed.size === 0) return;
   const sql = `SELECT "id", "${column}" FROM "${name}" WHERE "id" > ? ORDER BY "id" LIMIT ${PAGE_SIZE}`;
   let last = '';

@@ -258,6 +258,70 @@ test('a file with a part of the talks takes nothing away, until another says so 
   vi.mocked(Date.now).mockRestore();
 });
 
+const ALL_RIBBONS = 'abcdefgh';
+/** The ribbons that the full file of an hour has rows of; without most talks `broken`; or there is none. */
+type FullFile = (hour: number) => string | undefined;
+test.each<[string, FullFile, readonly number[], string, ageOf?: (hour: number) => number]>([
+  ['has gone', () => 'cdefgh', [0, 25], 'cdefgh'],
+  ['is back', (hour) => (hour < 9 ? 'cdefgh' : ALL_RIBBONS), [0, 25], ALL_RIBBONS],
+  [
+    'is back, while it lacks other rows',
+    (hour) => (hour < 9 ? 'cdefgh' : hour < 49 ? 'abefgh' : ALL_RIBBONS),
+    [0, 25, 50],
+    ALL_RIBBONS,
+  ],
+  ['has gone, and more with it', (hour) => (hour < 9 ? 'cdefgh' : 'efgh'), [0, 25, 50], 'efgh'],
+  ['has gone, once there is a file again', (hour) => (hour === 25 ? undefined : 'cdefgh'), [0, 25, 50], 'cdefgh'],
+  ['has gone, though the diffs are hours ahead', () => 'cdefgh', [0, 25], 'cdefgh', () => 3],
+  ['has gone, though no newer file came', () => 'cdefgh', [0, 25], 'cdefgh', (hour) => hour],
+  ['has gone, after a broken file', (hour) => (hour === 25 ? 'broken' : 'cdefgh'), [0, 25, 50], 'cdefgh'],
+])(
+  'a full file that has the talks but few rows of ribbons comes once, and again a day later: what it lacked %s',
+  async (_, has, fullFiles, left, ageOf = () => 0) => {
+    vi.spyOn(ErrorTracker, 'logError').mockReturnValue();
+    const clock = vi.spyOn(Date, 'now');
+    const timeOf = (hour: number) => now + (hour * DAY) / 24;
+    const missing = { ok: false, status: 503 };
+    /** One comes every hour. */
+    const talksOf = (hour: number) => Array.from({ length: 200 + hour }, (_, index) => ({ id: `${index}` }));
+    const fileOf = (ribbons: string, hour: number) => {
+      const rows = [...ribbons].flatMap((ribbon) => Array.from({ length: 30 }, (_, index) => ({ id: ribbon + index })));
+      return answer({ ...talks(...talksOf(hour)), ribbon_videos: { created: rows } }, timeOf(hour));
+    };
+    const ribbonsLeft = async () =>
+      (await database.connection.all('SELECT DISTINCT substr(id, 1, 1) FROM ribbon_videos ORDER BY 1')).join('');
+    cdn.answers.getCurrent = fileOf(ALL_RIBBONS, -9);
+    await run();
+    // As the last release has left it.
+    const noted = [{ seenAt: now - 2 * DAY, timestamp: now - 2 * DAY, talkIds: ['1'], counts: { ribbon_videos: 60 } }];
+    await setStorageValue(database, 'datasync_missing_talks', JSON.stringify(noted));
+
+    const asked: number[] = [];
+    for (let hour = 0; hour < 100; hour++) {
+      clock.mockReturnValue(timeOf(hour));
+      const ribbons = has(hour);
+      const known = ((Number(await cursor()) - now) / DAY) * 24;
+      cdn.asked = [];
+      cdn.answers = {
+        getDiff: known < -8 ? missing : answer(talks(...talksOf(hour).slice(200 + known)), timeOf(hour)),
+        getCurrent:
+          ribbons &&
+          (ribbons === 'broken' ? answer(talks({ id: '1' }), timeOf(hour)) : fileOf(ribbons, hour - ageOf(hour))),
+      };
+      await run();
+      if (cdn.asked.includes('getCurrent')) asked.push(hour);
+      // No talk is passed over: an old file or a broken one only lets the newest wait for the next diff.
+      const [[count] = []] = await database.connection.all('SELECT count(*) FROM videos_from_sync');
+      expect(200 + hour - Number(count)).toBeLessThanOrEqual(asked.includes(hour) ? 3 : 0);
+      // Nothing goes on the word of one file.
+      if (hour < 25) expect(await ribbonsLeft()).toBe(ALL_RIBBONS);
+      if (hour === 25 && left === 'efgh') expect(await ribbonsLeft()).toBe('cdefgh');
+    }
+    clock.mockRestore();
+    expect([asked, await ribbonsLeft()]).toEqual([fullFiles, left]);
+  },
+);
+
 const sound = Array.from({ length: 3000 }, (_, index) => ({ id: `${index}` }));
 test.each([
   ['no table', { videos: null, speakers: { created: [{ id: 'a' }] } }, 'synced', 0, true],

@@ -23,7 +23,7 @@ import {
   translationKeys,
 } from './cursors';
 import { type FetchedChanges, getTranslationChanges, getVideoChanges, parseTimestamp } from './fetchChanges';
-import { forgetGaps, isPartOfCatalogue } from './gaps';
+import { compareWithStored, forgetGaps, isFullFileDue, noteFullFile } from './gaps';
 import { backfillNewestVideos } from './newestBackfill';
 import { removeUnlisted } from './removeUnlisted';
 
@@ -102,31 +102,43 @@ function runTalksSync(database: LiveStoreDatabase): ReturnType<typeof fetchAndAp
   return talksRun;
 }
 
+/** The full file in place of a diff. Noted first: on a slow line, or in short visits, each start would ask for it. */
+async function fetchFullFile(database: LiveStoreDatabase): Promise<FetchedChanges | undefined> {
+  await noteFullFile(database);
+  return getVideoChanges(0).catch(() => undefined);
+}
+
 async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   const cursor = await getEffectiveTalksLastPulledAt(database);
-  const fetched = await getVideoChanges(cursor);
+  const fullFile = (await isFullFileDue(database)) ? await fetchFullFile(database) : undefined;
+  const fetched = fullFile ?? (await getVideoChanges(cursor));
   const { data, source } = fetched;
   const talkIds = await listedIds(data.changes, ModelTableName.VideoFromSync);
   // A base may be as old as the cursor: then it lacks what came later, and the next diff tells what has gone.
   const isNewerBase = source === 'WATERMELON_BASE' && parseTimestamp(data.timestamp) > cursor && talkIds.size > 0;
   const isWhole = source === 'WATERMELON_CURRENT' || isNewerBase;
-  const isPart = isWhole && (await isPartOfCatalogue(database, data));
+  const { lack, isGone } = isWhole ? await compareWithStored(database, data, cursor) : {};
   if (cursor === 0) await noteFilling(database, true);
-  const { hasChanges, failedRecords } = await applyChanges(database, isPart ? withoutDeletions(data) : data);
+  const { hasChanges, failedRecords } = await applyChanges(database, lack ? withoutDeletions(data) : data);
   await handOverFetchedTalks(database, talkIds);
   // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
   if (hasChanges && source !== 'WATERMELON_DIFF') await invalidateVocariSeed(database);
-  if (isPart) {
-    ErrorTracker.logError(new Error('[DataSync] The full file lacks many talks; nothing was removed'), {
+  if (lack) {
+    ErrorTracker.logError(new Error(`[DataSync] The full file lacks many ${lack}, which stay for now`), {
       context: { cursor, timestamp: data.timestamp },
     });
-    await setTalksSyncTimestamps(database, cursor);
-  } else {
+  }
+  // Behind the time of a file without many talks the new ones would be passed over.
+  if (lack === 'talks') await setTalksSyncTimestamps(database, cursor);
+  else {
     // An old file from a slow corner of the network lacks what is new. A cursor from the future says nothing.
     const isCurrent = parseTimestamp(data.timestamp) >= Math.min(cursor, Date.now());
     const next = await nextCursor(database, TALKS_KEYS, cursor, describeRun('talks', fetched, failedRecords));
-    if (isWhole && next.isDone && isCurrent) await removeUnlisted(database, data);
-    if (next.isDone) await forgetGaps(database);
+    // A row that can't be stored may be one that seems to be missing.
+    const tellsAll = !lack && isCurrent && next.isDone;
+    if (isWhole) await removeUnlisted(database, data, tellsAll ? undefined : isGone);
+    if (lack) await noteFullFile(database);
+    else if (next.isDone || fullFile) await forgetGaps(database, { isWhole });
     await setTalksSyncTimestamps(database, next.cursor);
     if (cursor === 0 && next.isDone) await noteFilling(database, false);
   }
