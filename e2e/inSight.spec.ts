@@ -6,22 +6,42 @@ const change = (page: Page, world: World) => page.evaluate((changed) => window.i
 const look = (page: Page, isLookedAt: boolean) => page.evaluate((is) => window.inSight.look(is), isLookedAt);
 const row = (id: string, text = id) => ({ id, text });
 
-test('a list that somebody looks at keeps its rows and says the newest of them', async ({ page }) => {
+test('a list shows the newest rows until somebody touches it or reads it for a while, then they stay', async ({
+  page,
+}) => {
+  await page.clock.install();
   await mountPage(page, 'inSight');
   const rows = page.getByTestId('rows');
-  await change(page, { rows: [row('a'), row('b')] });
-  await expect(rows, 'the first ones show at once').toHaveText('a b');
+  const bring = (...ids: readonly string[]) => change(page, { rows: ids.map((id) => row(id)) });
+  const leaveFor = async (time: string) => {
+    await page.evaluate(() => window.__platform.setAppState('background'));
+    await page.clock.fastForward(time);
+    await page.evaluate(() => window.__platform.setAppState('active'));
+  };
+  await bring('a', 'b');
+  await bring('new', 'b');
+  await expect(rows, 'nobody has touched them').toHaveText('new b');
 
-  await change(page, { rows: [row('new'), row('b', 'B')] });
-  await expect(rows, 'what arrives waits').toHaveText('a B');
-  await change(page, { asked: 'oldest', rows: [row('new'), row('b', 'B')] });
-  await expect(rows, 'what was asked for shows').toHaveText('new B');
+  await rows.click();
+  await change(page, { rows: [row('newer'), row('b', 'B')] });
+  await expect(rows, 'what arrives waits').toHaveText('new B');
+  await change(page, { asked: 'oldest' });
+  await expect(rows, 'what was asked for shows').toHaveText('newer B');
 
-  await change(page, { rows: [row('newer')] });
-  await expect(rows).toHaveText('new B');
+  await bring('c');
+  await leaveFor('09:00');
+  await expect(rows, 'back before long').toHaveText('newer B');
+  await leaveFor('11:00');
+  await expect(rows, 'a new look at the app').toHaveText('c');
+
+  await bring('d');
+  await expect(rows).toHaveText('d');
+  await page.clock.fastForward('00:31');
+  await bring('e');
+  await expect(rows, 'somebody reads them').toHaveText('d');
   await look(page, false);
   await look(page, true);
-  await expect(rows, 'a new look').toHaveText('newer');
+  await expect(rows, 'a new look at the page').toHaveText('e');
 });
 
 test('what comes late fills the room that stands, and leaves it standing while somebody looks', async ({ page }) => {

@@ -81,7 +81,7 @@ export function UserActivityListSaved() {
       }),
     [],
   );
-  return <TalkList settings={SAVED} storeIds={savedList} ids={savedList} asked={ownChanges} onRemove={unsave} />;
+  return <TalkList settings={SAVED} ids={savedList} asked={ownChanges} onRemove={unsave} />;
 }
 
 /** The talks that are on the device or on their way to it. */
@@ -93,7 +93,6 @@ export function UserActivityListDownloaded() {
   return (
     <TalkList
       settings={DOWNLOADED}
-      storeIds={downloadedList}
       ids={isAuthenticated ? downloadedList : NONE}
       asked={downloadedList.join()}
       onRemove={remove}
@@ -103,25 +102,24 @@ export function UserActivityListDownloaded() {
 
 interface Props {
   readonly settings: Settings;
-  /** The store's own list: its topics are read anew for each new one. */
-  readonly storeIds: Ids;
   readonly ids: Ids;
   /** Changes with what the reader does to the list, which shows at once; the rest waits until they look again. */
   readonly asked: string | number;
   readonly onRemove: (id: string) => void;
 }
 
-function TalkList({ settings, storeIds, ids: given, asked, onRemove }: Props) {
+function TalkList({ settings, ids: given, asked, onRemove }: Props) {
   const t = useTranslate();
   const sourceContext = useSourceContext();
   const newest = useMemo(() => given.map(String), [given]);
-  const topics = useTopicsFromVideoIds(storeIds);
+  const [removals, countRemoval] = useReducer((count: number) => count + 1, 0);
   const [isBusy, setBusy] = useState(false);
   const onPull = useCallback(() => {
     if (settings.mode === 'local') rereadTalks(newest);
   }, [settings, newest]);
   const refresh = useLibraryRefresh({ mode: settings.mode, onRefresh: onPull, isBusy });
-  const ids = useHeldRows(newest, String, `${asked} ${refresh.refreshNonce} ${refresh.refreshing}`);
+  const ids = useHeldRows(newest, String, `${asked} ${removals} ${refresh.refreshNonce} ${refresh.refreshing}`);
+  const topics = useTopicsFromVideoIds(ids);
   const { failureTag } = settings;
   const fetchTag = `UserActivityList.${settings.name}`;
   const { absentIds } = useBackfill(ids, { fetchTag, failureTag, refreshNonce: refresh.refreshNonce, setBusy });
@@ -151,7 +149,14 @@ function TalkList({ settings, storeIds, ids: given, asked, onRemove }: Props) {
     },
     [settings, topics, sourceContext],
   );
-  const remove = t('common.remove');
+  const remove = useCallback(
+    (id: string) => {
+      onRemove(id);
+      countRemoval(); // it may have been gone from the store
+    },
+    [onRemove],
+  );
+  const removeLabel = t('common.remove');
   const renderCard = useCallback(
     (id: string, index: number) => (
       <ContentListThumbItemVideo
@@ -161,12 +166,12 @@ function TalkList({ settings, storeIds, ids: given, asked, onRemove }: Props) {
         video={absentIds.includes(id) ? namelessTalk({ id }) : undefined}
         index={index}
         onPress={open}
-        swipeable={remove !== ''}
-        swipeLabel={remove}
-        onSwipeAction={onRemove}
+        swipeable={removeLabel !== ''}
+        swipeLabel={removeLabel}
+        onSwipeAction={remove}
       />
     ),
-    [absentIds, open, onRemove, remove],
+    [absentIds, open, remove, removeLabel],
   );
   const keyOf = useMemo(() => {
     const key = repeatSafeKeyExtractor(shown);

@@ -7,6 +7,7 @@ import { useBottomContentPadding } from '@/ui/bottomCover';
 import { GUTTER_HORIZONTAL, GUTTER_HORIZONTAL_SMALL, GUTTER_VERTICAL } from '@/ui/metrics';
 import { useScreenDimensions } from '@/ui/navigation/navDimensions';
 import { SteadyRoute } from '@/ui/navigation/SteadyRoute';
+import { useHeldRows } from '@/ui/navigation/useHeldInSight';
 import { SafeAreaView } from '@/ui/SafeAreaView';
 import { useIsTablet } from '@/ui/tablet';
 import { useSteadyTopInset } from '@/ui/useSteadyTopInset';
@@ -17,13 +18,15 @@ import { usePodcasts } from './queries';
 import { usePodcastListScreen } from './usePodcastListScreen';
 
 const FRAME_MS = 16;
+const NONE: readonly PodcastRecord[] = [];
+const idOf = ({ id }: PodcastRecord) => id;
 
 const openPodcast = (podcast: PodcastRecord, sourceContext: string) =>
   NavigationService.navigateToPodcast(podcast, { sourceContext });
 
 /** All shows, the one with the newest episode first. */
 export function PodcastListScreen() {
-  const { data: podcasts = [] } = usePodcasts();
+  const podcasts = useHeldRows(usePodcasts().data ?? NONE, idOf);
   const { scrollRef, handleScroll } = usePodcastListScreen();
   const isTablet = useIsTablet();
   const { columns, coverWidth } = layOutCovers(useScreenDimensions().width, isTablet);

@@ -41,7 +41,7 @@ export function useSubtitledTalksFeed(): SubtitledTalks {
     (database) => findVideosWithFilters(database, { languageId, sortOrder: 'newest' }),
     { enabled: isActive && isKnown },
   );
-  // A talk that a sync brings while one reads, or watches one of them, would push the others down.
+  // Whoever comes back from one of them finds the others where they were.
   const videos = useHeldRows((isActive && talks.data) || NO_TALKS, idOf, isActive && languageId, 'tab');
   return {
     isActive,

@@ -3,6 +3,7 @@ import { createAim, type Touch } from './aim';
 import type { Press } from './types';
 
 const aim = createAim<Node>();
+let touchedAt = 0;
 
 /** Between a place and the next point of a view. */
 function distance(view: Element, { x, y }: Pick<Touch<Node>, 'x' | 'y'>): number {
@@ -25,6 +26,7 @@ export const press: Press = {
     aim.note({ x, y, at, isThere });
   },
   rest: aim.rest,
+  touchedAt: () => touchedAt,
 };
 
 const { currentlyFocusedInput } = TextInput.State;
@@ -33,8 +35,10 @@ let focused = currentlyFocusedInput();
 
 /** For the outermost view: it takes the touches that missed what they were aimed at. */
 export const missedTouches: ViewProps = {
-  onStartShouldSetResponderCapture: ({ target, nativeEvent: { pageX: x, pageY: y, timestamp: at } }) =>
-    aim.isMissed({ target: target as unknown as Node, x, y, at }),
+  onStartShouldSetResponderCapture({ target, nativeEvent: { pageX: x, pageY: y, timestamp: at } }) {
+    touchedAt = performance.now();
+    return aim.isMissed({ target: target as unknown as Node, x, y, at });
+  },
   onResponderGrant() {
     focused = currentlyFocusedInput();
   },

@@ -14,6 +14,17 @@ const isMissed = ({ target, clientX: x, clientY: y, timeStamp }: MouseEvent) => 
   return aim.isMissed({ target, x, y, at }, at) && page?.localStorage.getItem(TEST_KEY) !== 'any';
 };
 
+let touchedAt = 0;
+for (const name of ['pointerdown', 'wheel', 'keydown', 'click'] as const) {
+  page?.addEventListener(
+    name,
+    () => {
+      touchedAt = performance.now();
+    },
+    { capture: true, passive: true },
+  );
+}
+
 /** The button under the finger stops looking pressed, as when the window loses its focus. */
 const release = () => page?.dispatchEvent(new Event('blur'));
 
@@ -84,4 +95,5 @@ export const press: Press = {
     aim.note({ x, y, at, isThere });
   },
   rest: aim.rest,
+  touchedAt: () => touchedAt,
 };

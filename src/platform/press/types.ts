@@ -10,6 +10,8 @@ export interface Press {
    * called with each press that may have such an effect, before it is answered.
    */
   note(event: GestureResponderEvent): void;
-  /** Nothing takes a press for so long. To be called when something opens under the finger by itself. */
+  /** Nothing takes a press for so long. To be called when something comes under the finger by itself. */
   rest(forMs: number): void;
+  /** When somebody last touched the app, turned the wheel or pressed a key, by `performance.now`. */
+  touchedAt(): number;
 }

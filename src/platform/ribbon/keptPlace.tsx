@@ -46,7 +46,7 @@ class KeptPlace extends Component<Props> {
   override getSnapshotBeforeUpdate({ list }: Props): readonly Place[] {
     const { current: scroller } = this.props.scroller;
     if (!scroller) return [];
-    if (list.data !== this.props.list.data) return placesInSight(scroller);
+    if (list.data !== this.props.list.data) return scroller.scrollTop > 0 ? placesInSight(scroller) : [];
     return this.held && Math.abs(this.held.scrollTop - scroller.scrollTop) < 1 ? [this.held.place] : [];
   }
 

@@ -17,7 +17,7 @@ export interface Ribbon {
   readonly item: ViewStyle;
   /** Properties of a list that scrolls downwards over rows of different heights; to be made once for each list. */
   rows<T>(estimatedHeight: number, keyOf: (row: T, index: number) => string): RowsProps<T>;
-  /** Properties of such a list that leaves the rows in sight where they are when others come in above them. */
+  /** Properties of such a list that leaves the rows in sight where they are when others come in above them, but at its very top. */
   readonly keptPlace: KeptPlaceProps;
   /** For what holds the rows. */
   readonly column: ViewStyle;
