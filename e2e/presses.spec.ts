@@ -88,7 +88,16 @@ function notePresses(controls: string): void {
 
 type Place = Pick<Control, 'x' | 'y'>;
 
-/** Two taps, whatever lies there by the second. They state their times, so that a busy machine is as fast. */
+/** States its time, so that a busy machine is as fast as a finger. */
+async function tap(app: Page, { x, y }: Place, atMs: number): Promise<void> {
+  const session = await app.context().newCDPSession(app);
+  const finger = { x, y, button: 'left', buttons: 1, clickCount: 1 } as const;
+  await session.send('Input.dispatchMouseEvent', { ...finger, type: 'mousePressed', timestamp: atMs / 1000 });
+  await session.send('Input.dispatchMouseEvent', { ...finger, type: 'mouseReleased', timestamp: atMs / 1000 + 0.04 });
+  await session.detach();
+}
+
+/** Two taps, whatever lies there by the second. */
 async function doubleTap(
   app: Page,
   first: Place,
@@ -98,17 +107,10 @@ async function doubleTap(
     wait = () => app.waitForTimeout(gapMs - 40),
   }: { second?: Place; wait?: () => Promise<unknown> } = {},
 ): Promise<void> {
-  const session = await app.context().newCDPSession(app);
   const start = Date.now();
-  const tap = async ({ x, y }: Place, atMs: number) => {
-    const finger = { x, y, button: 'left', buttons: 1, clickCount: 1 } as const;
-    await session.send('Input.dispatchMouseEvent', { ...finger, type: 'mousePressed', timestamp: atMs / 1000 });
-    await session.send('Input.dispatchMouseEvent', { ...finger, type: 'mouseReleased', timestamp: atMs / 1000 + 0.04 });
-  };
-  await tap(first, start);
+  await tap(app, first, start);
   await wait();
-  await tap(second, start + gapMs);
-  await session.detach();
+  await tap(app, second, start + gapMs);
 }
 
 const GAPS = [80, 130, 250];
@@ -228,4 +230,46 @@ test('quick presses that are meant count: pause once the controls are there, × 
   await pause.click({ trial: true });
   await doubleTap(app, await middleOf(pause), 250, { second: await middleOf(app.getByTestId('MiniPlayer_Close')) });
   await expect(pause).toHaveCount(0);
+});
+
+test('a tap that is on its way while rows change by themselves opens nothing, a later one the row that it hits', async ({
+  app,
+  control,
+}) => {
+  await control.fault({ host: 'cdn', status: 500 });
+  await enterAsGuest(app);
+  await app.getByTestId('BottomTab_Podcasts').click();
+  const covers = app.getByTestId(/^PodcastCover_/);
+  await expect(covers.first()).toHaveAttribute('data-testid', 'PodcastCover_1');
+  const place = await middleOf(covers.first());
+
+  const show = {
+    id: '99',
+    index: 0,
+    title: 'New',
+    description: '',
+    image_url: '',
+    last_published: Date.now() + 86_400_000,
+  };
+  await control.publish({ podcasts: { created: [show] } });
+  await control.clearFaults();
+  const changedAt = await app.evaluate(async () => {
+    window.__platform.setAppState('background');
+    window.__platform.setAppState('active');
+    const first = () => document.querySelector('[data-testid^=PodcastCover_]')?.getAttribute('data-testid');
+    await new Promise<void>((resolve) => {
+      new MutationObserver(() => first() === 'PodcastCover_99' && resolve()).observe(document.body, {
+        attributes: true,
+        childList: true,
+        subtree: true,
+      });
+    });
+    return Date.now();
+  });
+  const route = () => app.evaluate(() => window.__app.navigation.getCurrentRoute());
+  await tap(app, place, changedAt + 100);
+  await app.waitForTimeout(500); // a page would have opened
+  expect(await route()).toMatchObject({ name: 'PodcastListScreen' });
+  await tap(app, place, changedAt + 1_000);
+  await expect.poll(route).toMatchObject({ name: 'PodcastDetailsScreen', params: { id: '99' } });
 });
