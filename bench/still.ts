@@ -19,7 +19,11 @@ const libraryTab = (name: string) => async (page: Page) => {
 /** Every screen that shows what comes from outside, and the way there. */
 const SCREENS: Readonly<Record<string, (page: Page) => Promise<unknown>>> = {
   home: async () => {},
-  Browse: tab('Discover'),
+  async Browse(page) {
+    await tab('Discover')(page);
+    await page.getByTestId('VideoArchive_List').hover();
+    await page.mouse.wheel(0, 300); // at its very top the newest talks show
+  },
   "a talk's page": (page) => page.evaluate(() => window.__app.navigation.navigate('VideoScreen', { id: '71039' })),
   'a surprise': tab('SurpriseMe'),
   podcasts: tab('Podcasts'),
@@ -104,7 +108,7 @@ async function publishNews(control: ControlClient, round: number): Promise<void>
   });
 }
 
-/** What moves while somebody looks at a screen for its first seconds, the services are slow, and the catalogue has news. */
+/** What moves while somebody looks at a screen that they have touched, for its first seconds, the services are slow, and the catalogue has news. */
 export async function still(bench: Bench): Promise<Figures> {
   const browser = await bench.browser();
   const address = await bench.server();
@@ -135,6 +139,7 @@ export async function still(bench: Bench): Promise<Figures> {
     await page.reload();
     await page.getByTestId('BottomTab_Home').waitFor();
     await open(page);
+    await page.keyboard.press('Shift'); // a list that nobody has touched shows what is new
     await Promise.all([page.waitForTimeout(LOOK_MS), isStored]);
     await page.waitForTimeout(REDRAW_MS);
     const { shift, cards } = await page.evaluate(() => window.moves);

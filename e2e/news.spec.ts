@@ -165,11 +165,10 @@ test('talks that come in leave those that one looks through in their place; anot
     await expect.poll(grown).toBeGreaterThan(80 * ids.length);
     return moves.evaluate(({ farthest }) => farthest);
   };
-  await cards.nth(3).hover();
-  expect(await bring([990_001, 990_002])).toBeLessThan(3);
+  await publish([990_001, 990_002]);
+  await sync();
   await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_990002');
-  await page.mouse.wheel(0, -1_000);
-  await expect(cards.first()).toBeInViewport();
+  await expect(cards.first(), 'at the very top the newest show').toBeInViewport();
   await scrollDown();
   expect(await bring(Array.from({ length: 60 }, (_, index) => 991_000 + index))).toBeLessThan(3);
 
