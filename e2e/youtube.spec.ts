@@ -95,8 +95,11 @@ test('a talk on YouTube that was paused with its own button rests when its page 
   expect(await countOf(app, control, 'player_start')).toBe(1);
 });
 
-for (const minutes of [0, 10]) {
-  const end = minutes ? 'rests after ten minutes in a pocket' : 'plays when the network is back';
+for (const [minutes, end] of [
+  [0, 'plays when the network is back'],
+  [10, 'plays after ten minutes in a pocket'],
+  [20, 'rests after twenty'],
+] as const) {
   test(`a talk on YouTube that was opened in a gap ${end}`, async ({ app, control }) => {
     await enterAsGuest(app);
     await control.fault({ host: 'youtube', drop: true });
@@ -115,7 +118,7 @@ for (const minutes of [0, 10]) {
     await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
     await app.evaluate(() => window.__platform.setAppState('active'));
     const film = await filmOf(app);
-    if (minutes) {
+    if (minutes === 20) {
       await app.waitForTimeout(1_500); // as long as it would take to begin
       expect(await isResting(film)()).toBe(true);
       await film.evaluate(() => document.querySelector('video')?.play());

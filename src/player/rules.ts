@@ -16,8 +16,8 @@ const FINISHED = 0.99;
 export const NEAR_END = 0.95;
 /** So much good play past a failure, and the next one counts anew. */
 export const FAILURE_STREAK_MS = 60_000;
-/** What broke off for want of a network goes on by itself for so long: a tunnel. Later nobody expects a voice any more. */
-export const GOES_ON_MS = 120_000;
+/** What broke off for want of a network goes on by itself for so long: a long tunnel. Later nobody expects a voice any more. */
+export const GOES_ON_MS = 900_000;
 const STRETCH_MS = 10_000; // often enough to lose little when the app is killed, seldom enough for the storage
 
 /** While something plays, its position is stored on entering each other one of these, also backwards. */

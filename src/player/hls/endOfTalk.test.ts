@@ -165,11 +165,11 @@ test('of a stream that the session doesn’t know nothing is stored or logged, u
   expect(stored()).toEqual({ 1: 1, 3: expect.closeTo(0.01, 2) });
 });
 
-test('in the background a next talk that comes only after minutes of silence rests', () => {
+test('in the background a next talk that comes only after twenty minutes of silence rests', () => {
   const { playback, load, ui } = playToEnd('normal');
   platformState.mockReturnValue('background');
   takeEnd(playback);
-  vi.setSystemTime(Date.now() + 600_000);
+  vi.setSystemTime(Date.now() + 1_200_000);
   load();
   expect(ui.getState().isPlayingLocal).toBe(false);
 });

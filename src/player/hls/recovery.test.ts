@@ -73,6 +73,7 @@ test('out of sight a broken stream is loaded again in place and at once, and pla
   fail();
   expect([loads().length, ui.getState().hasGivenUp]).toEqual([2, true]);
   useRuntimeStore.setState({ isConnected: false });
+  vi.setSystemTime(Date.now() + 600_000); // a long tunnel
   useRuntimeStore.setState({ isConnected: true });
   expect([loads().length, ui.getState().hasGivenUp]).toEqual([3, false]);
   player.load();
@@ -84,7 +85,7 @@ test('out of sight a broken stream is loaded again in place and at once, and pla
   useRuntimeStore.setState({ isConnected: false });
   const before = loads().length;
   ui.getState().togglePlaying();
-  vi.setSystemTime(Date.now() + 600_000);
+  vi.setSystemTime(Date.now() + 1_200_000);
   useRuntimeStore.setState({ isConnected: true });
   expect([loads().length, ui.getState().hasGivenUp]).toEqual([before, true]);
   ui.getState().togglePlaying();
