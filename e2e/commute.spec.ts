@@ -76,22 +76,43 @@ test('a half-watched talk that follows goes on where it was left, on its page an
   expect((await storedProgress(app))[next]).toBeGreaterThanOrEqual(left);
 });
 
-test('without a network play says why nothing comes, the poster stays, and a swipe to the next talk springs back', async ({
+test('in a gap play says why nothing comes and the poster stays; the talk begins after it, and a swipe to the next one springs back in another', async ({
   app,
 }) => {
   await openTalk(app, SHORT_TALK);
   await setNetwork(app, false);
-  const play = app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true');
-  await play.click();
+  await app.getByTestId('VideoScreenPlayButton_Play').locator('visible=true').click();
   await expect(app.getByText("You're offline. Please check your connection.")).toBeVisible();
   await seePicture(app.getByTestId('VideoScreenPlayButton_Image').locator('visible=true'));
   await expect(playingVideo(app)).toHaveCount(0);
   await setNetwork(app, true);
-  await play.click();
   await seePlaying(playingVideo(app));
 
   await setNetwork(app, false);
   await drag(app, app.getByTestId('MiniPlayer_Video'), { x: -200 });
   await seePlaying(playingVideo(app));
   expect(await app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id)).toBe(SHORT_TALK);
+});
+
+test('a talk that was opened in a gap to be played begins after it, unless somebody went on with another one', async ({
+  app,
+}) => {
+  const openInGap = async (id: string) => {
+    await setNetwork(app, false);
+    await app.evaluate((talk) => window.__app.navigation.navigateToVideo(talk, { startPlaying: true }), id);
+    await app.waitForTimeout(1_500); // longer than a page waits before it begins
+  };
+  await openInGap(SHORT_TALK);
+  await expect(playingVideo(app)).toHaveCount(0);
+  await setNetwork(app, true);
+  await seePlaying(playingVideo(app));
+
+  const heard = () => app.evaluate(() => navigator.mediaSession.metadata?.title);
+  const before = await heard();
+  await openInGap(KEPT_TALK);
+  for (const _press of ['pause', 'play']) await app.getByTestId('MiniPlayer_PlayPause').click();
+  await setNetwork(app, true);
+  await app.waitForTimeout(1_500);
+  expect(await heard()).toBe(before);
+  await seePlaying(app.getByTestId('Player_HlsVideo'));
 });

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { NavigationService } from '@/core/navigation/NavigationService';
+import { NavigationService, navigationRef } from '@/core/navigation/NavigationService';
+import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import { callOffTalk, playTalk } from './playTalk';
 import type { VideoPlayerUI } from './session/types';
@@ -48,4 +49,37 @@ test('a talk that was still getting ready doesn’t follow whoever left its page
   expect(await leaveMeanwhile(() => route.mockReturnValue({ name: 'HomeScreen', key: 'home' }))).toBe(0);
   expect(await leaveMeanwhile(callOffTalk)).toBe(0);
   expect(await leaveMeanwhile(() => {})).toBe(1);
+});
+
+test('a talk that is asked for in a gap of the network begins after it, for whoever still waits on its page', async () => {
+  const talk = testTalk('1');
+  vi.mocked(getLiveStoreDatabase).mockResolvedValue(null);
+  const route = vi.spyOn(NavigationService, 'getCurrentRoute');
+  const listen = vi.spyOn(navigationRef, 'addListener');
+  const { setState } = useRuntimeStore;
+  const goTo = (id: string) => {
+    route.mockReturnValue({ name: 'VideoScreen', key: 'page', params: { id } });
+    for (const [, tell] of listen.mock.calls) (tell as () => void)();
+  };
+  const isHeardAfter = async (gapMs: number, meanwhile: () => void) => {
+    start.mockClear();
+    listen.mockClear();
+    goTo('1');
+    setState({ isConnected: false, appState: 'active' });
+    const playing = playTalk(talk, undefined, start);
+    meanwhile();
+    vi.setSystemTime(Date.now() + gapMs);
+    setState({ isConnected: true });
+    setState({ appState: 'active' });
+    await playing;
+    return start.mock.calls.length === 1;
+  };
+  const MINUTE = 60_000;
+  expect(await isHeardAfter(10 * MINUTE, () => {})).toBe(true);
+  expect(await isHeardAfter(10 * MINUTE, () => setState({ appState: 'background' }))).toBe(true);
+  expect(await isHeardAfter(20 * MINUTE, () => {})).toBe(false);
+  expect(await isHeardAfter(MINUTE, callOffTalk)).toBe(false);
+  const lookElsewhere = () => ['2', '1'].forEach(goTo);
+  expect(await isHeardAfter(MINUTE, lookElsewhere)).toBe(false);
+  vi.useRealTimers();
 });

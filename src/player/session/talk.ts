@@ -37,7 +37,10 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
         tellOffline();
         return;
       }
-      setIsPlayingLocal(hasGivenUp || !isPlayingLocal);
+      const isPlaying = hasGivenUp || !isPlayingLocal;
+      // Whoever goes on with this talk waits for no other.
+      if (isPlaying) callOffTalk();
+      setIsPlayingLocal(isPlaying);
       update(ui, { hasGivenUp: false });
     },
     source: undefined,
