@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useDownloadStore } from '@/account/stores/downloads';
+import { useUserSettingsStore } from '@/account/stores/settings';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import { resolveInitialDubbedUri } from '@/data/dubbing/initialStream';
@@ -83,20 +84,22 @@ test('talks that are all related to each other follow in turn, not two of them f
   expect(heard).toEqual(['2', '3', '4', '1', '2', '3']);
 });
 
-test('a talk on the device follows from there, and its download in progress resolves nothing anew', async () => {
+test('a talk on the device follows from there with the subtitles of the settings, and its download in progress resolves nothing anew', async () => {
   const ui = playFirst();
   await expect.poll(() => ui.getState().nextResolvedUri).toBe('https://media/2');
   const resolved = vi.mocked(resolveInitialDubbedUri).mock.calls.length;
+  const file = { id: '2', downloadType: 'MP4', videoLocalUri: '/d/2.mp4', absolutePath: '/d' } as const;
   const keep = (downloadProgress: number) =>
-    useDownloadStore.setState({
-      downloads: { 2: { id: '2', downloadType: 'MP4', videoLocalUri: '/d/2.mp4', downloadProgress } },
-    });
+    useDownloadStore.setState({ downloads: { 2: { ...file, availableSubtitles: ['de', 'fr'], downloadProgress } } });
   for (const part of [0.1, 0.5, 0.9]) keep(part);
   expect(vi.mocked(resolveInitialDubbedUri)).toHaveBeenCalledTimes(resolved);
   keep(1);
   expect(ui.getState().nextResolvedUri).toBe('/d/2.mp4');
+  useUserSettingsStore.setState({ preferredSubtitleLanguage: 'de' });
+  ui.getState().setSelectedSubtitle('fr');
   await ui.getState().watchNext();
   expect(ui.getState()).toMatchObject({ source: '/d/2.mp4', videoData: { uri: '/d/2.mp4' } });
+  await expect.poll(() => ui.getState().selectedSubtitle).toBe('de');
 });
 
 test('what the device’s player went on to is taken over once, and only if it is known', async () => {

@@ -122,7 +122,7 @@ function begin(session: VideoSession, { data, item }: Candidate, isPlaying: bool
     playlist: [item],
     currentIndex: 0,
   });
-  applyDownloadedSubtitles(session, downloaded, ui.getState().selectedSubtitle);
+  applyDownloadedSubtitles(session, downloaded);
   turnPage(session, pageId, data.id, isPlaying);
   void buildWatchNextQueue(data.id, playlistContext).then((queue) => {
     if (generation !== following.generation || queue.length === 0) return;
