@@ -25,9 +25,7 @@ const seesPage = (app: Page) =>
  */
 async function withControls(app: Page, use: () => Promise<void>): Promise<void> {
   await expect(async () => {
-    if ((await controls(app).evaluate((layer) => getComputedStyle(layer).pointerEvents)) === 'none') {
-      await picture(app).click({ position: { x: 40, y: 40 } });
-    }
+    if (await app.getByTestId('Player_ControlsShow').count()) await picture(app).click({ position: { x: 40, y: 40 } });
     await use();
   }).toPass();
 }
@@ -208,5 +206,25 @@ test.describe('in Arabic', () => {
     await drag(app, picture(app), { y: 200 });
     await expect.poll(async () => Math.round((await boxOf(picture(app))).x)).toBe(PHONE.width - 120);
     expect((await boxOf(app.getByTestId('MiniPlayer_Close'))).x).toBeLessThan(40);
+  });
+});
+
+test.describe('by touch', () => {
+  test.use({ hasTouch: true });
+
+  test('a double tap where the seek bar comes leaves the talk at its place; the bar answers a moment later', async ({
+    app,
+  }) => {
+    const { x, y, width, height } = await boxOf(app.getByTestId('ControlsSlider'));
+    const tap = () => app.touchscreen.tap(x + width * 0.7, y + height / 2);
+    await tap();
+    await expect(app.getByTestId('Player_ControlsShow')).toHaveCount(0);
+    await tap();
+    await app.waitForTimeout(600); // until somebody has seen the bar
+    expect(await timeOf(app)).toBeLessThan(60);
+    await withControls(app, async () => {
+      await tap();
+      await expect.poll(() => timeOf(app), { timeout: 1_000 }).toBeGreaterThan(684 * 0.6);
+    });
   });
 });

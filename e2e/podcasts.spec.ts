@@ -231,23 +231,35 @@ test('the second tap of a double tap on an episode leaves it at its place', asyn
   await app.getByTestId('PodcastCover_7').click();
   const episode = app.getByTestId(/^PodcastEpisodeListItem_/).first();
   await expect(episode).toBeVisible();
-  /** Whether a finger that comes down on the seek bar, as soon as there is one, hits it. */
-  const isHitAtOnce = app.evaluate(
+  /** Taps the seek bar a tenth of a second after it has come. */
+  const tapSoon = app.evaluate(
     () =>
-      new Promise((resolve) => {
-        const look = () => {
+      new Promise<void>((resolve) => {
+        const tap = (bar: Element) => {
+          const { x, y, width, height } = bar.getBoundingClientRect();
+          const at = {
+            clientX: x + width / 2,
+            clientY: y + height / 2,
+            pointerId: 1,
+            pointerType: 'mouse',
+            bubbles: true,
+          };
+          for (const type of ['pointerdown', 'pointerup']) bar.dispatchEvent(new PointerEvent(type, at));
+          resolve();
+        };
+        const observer = new MutationObserver(() => {
           const bar = document.querySelector('[data-testid=ControlsSlider]');
           if (!bar) return;
           observer.disconnect();
-          const { x, y, width, height } = bar.getBoundingClientRect();
-          resolve(bar.contains(document.elementFromPoint(x + width / 2, y + height / 2)));
-        };
-        const observer = new MutationObserver(look);
+          setTimeout(tap, 100, bar);
+        });
         observer.observe(document.body, { childList: true, subtree: true });
       }),
   );
   await episode.click();
-  expect(await isHitAtOnce).toBe(false);
+  await tapSoon;
+  await seePlaying(sound(app));
+  expect(await timeOf(sound(app))).toBeLessThan(600);
   await app.getByTestId('ControlsSlider').click();
   await expect.poll(() => timeOf(sound(app))).toBeGreaterThan(600);
 });

@@ -8,6 +8,7 @@ import { VocariControlLayer } from '@/player/dubbing/pill/VocariControlLayer';
 import { ControlsBottom, TIME_ROW_HEIGHT } from '@/player/transport/ControlsBottom';
 import { ControlsMiddle, playButtonSize } from '@/player/transport/ControlsMiddle';
 import { fillParent } from '@/ui/fillParent';
+import { useIsNoticed } from '@/ui/ModalLayer';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
 import { useNavHeights } from '@/ui/navigation/navDimensions';
 import { PLAYER_MODE } from '../playerMode';
@@ -52,6 +53,7 @@ export function MediaPlayerAdapterHLSControlsPlayback({
   const paddingBottom = useBottomPadding();
   const isPinned = useE2EFlag('pinVocariControls');
   const { areVisible, hasInteracted, style, show, hide } = useControlsVisibility(isPaused || isPinned);
+  const canSeek = useIsNoticed(areVisible);
   const isUpright = isPortrait ?? orientation === DEVICE_ORIENTATIONS.PORTRAIT;
   const Content = isUpright ? View : SixteenByNine;
   const timeRow = paddingBottom + TIME_ROW_HEIGHT;
@@ -68,7 +70,7 @@ export function MediaPlayerAdapterHLSControlsPlayback({
     <View style={[styles.frame, !isUpright && styles.centred]} pointerEvents="box-none" testID="ControlsFrame">
       <Content style={isUpright && styles.content}>
         {/* Above the controls while they are hidden, so that none of them takes a tap unseen. No Touchable: whoever has
-            brought the controls may press one at once. */}
+            brought the controls may press a button at once. */}
         {!areVisible && (
           <Pressable
             style={[fillParent, styles.above]}
@@ -113,6 +115,7 @@ export function MediaPlayerAdapterHLSControlsPlayback({
               <ControlsBottom
                 duration={duration}
                 progress={progress}
+                canSeek={canSeek}
                 onTimePickStart={onTimePickStart}
                 onTimePickFinish={onTimePickFinish}
                 appTheme="dark"

@@ -12,7 +12,7 @@ export interface ControlsBottomProps {
   readonly duration: number;
   /** From 0 to 1. */
   readonly progress: number;
-  /** Else the seek bar takes no touch. */
+  /** False while it has just come under a finger: the second tap of a double tap would cost somebody their place. */
   readonly canSeek?: boolean;
   onTimePickStart(): void;
   /** The chosen place, from 0 to 1. */
@@ -48,9 +48,10 @@ export function ControlsBottom({
           {elapsed}
         </Typography>
       </View>
-      <View style={styles.slider} pointerEvents={canSeek ? undefined : 'none'} testID="ControlsSliderWrapper">
+      <View style={styles.slider} testID="ControlsSliderWrapper">
         <SeekBar
           value={shown}
+          canSeek={canSeek}
           step={duration > 0 ? STEP_SEC / duration : undefined}
           label={t('discover.duration.title')}
           spokenValue={`${elapsed} / ${length}`}

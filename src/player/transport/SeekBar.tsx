@@ -8,6 +8,8 @@ import { colors } from '@/ui/colors';
 interface Props {
   /** From 0 to 1; has no say while a finger holds the thumb. */
   readonly value: number;
+  /** Else touches end here, too, and leave the thumb where it is. */
+  readonly canSeek: boolean;
   /** What a key press moves the thumb by. */
   readonly step?: number;
   readonly label: string;
@@ -34,11 +36,15 @@ const DEFAULT_STEP = 0.05;
  * The thumb follows the finger on the UI thread. The touch belongs to the bar from its first moment, so no swipe of the
  * player and no scrolling page takes it over, and the release is told whatever becomes of the bar meanwhile.
  */
-export function SeekBar({ value, step = DEFAULT_STEP, label, spokenValue, testID, ...handlers }: Props) {
+export function SeekBar({ value, canSeek, step = DEFAULT_STEP, label, spokenValue, testID, ...handlers }: Props) {
   const width = useSharedValue(0);
   const position = useSharedValue(value);
   const isHeld = useSharedValue(false);
+  const isAwake = useSharedValue(canSeek);
 
+  useEffect(() => {
+    isAwake.value = canSeek;
+  }, [canSeek, isAwake]);
   useEffect(() => {
     if (!isHeld.value) position.value = value;
   }, [value, position, isHeld]);
@@ -73,19 +79,22 @@ export function SeekBar({ value, step = DEFAULT_STEP, label, spokenValue, testID
           const [touch] = event.allTouches;
           if (!touch || isHeld.value) return;
           state.activate();
+          if (!isAwake.value) return;
           isHeld.value = true;
           scheduleOnRN(start);
           follow(touch.x);
         })
         // Also while the finger has strayed above or below the bar.
-        .onUpdate(({ x }) => follow(x))
+        .onUpdate(({ x }) => {
+          if (isHeld.value) follow(x);
+        })
         .onFinalize(() => {
           if (!isHeld.value) return;
           isHeld.value = false;
           scheduleOnRN(complete, position.value);
         })
     );
-  }, [width, position, isHeld, start, change, complete]);
+  }, [width, position, isHeld, isAwake, start, change, complete]);
 
   // In parts of their own width, so that they are in place before the bar knows how wide it is.
   const played = useAnimatedStyle(() => ({ transform: [{ translateX: `${(position.value - 1) * 100}%` }] }));
