@@ -124,8 +124,11 @@ test('a talk goes on where it was left, also when its length is told late', () =
   }
 });
 
-test('a half-watched talk that follows by itself goes on where it was left, and keeps its place', () => {
-  useVideosProgressStore.getState().videoProgressSet(2, 0.6);
+test.each([
+  ['a half-watched talk', 'goes on where it was left', 0.6, 360],
+  ['one that was left at its applause', 'begins anew', 0.97, 0],
+])('%s that follows by itself %s', (_talk, _end, left, beginSec) => {
+  useVideosProgressStore.getState().videoProgressSet(2, left);
   const player = mountPlayer();
   const [first, second] = ['1', '2'].map((id) =>
     buildPlaylistItem(testTalk(id, { url: `https://media/${id}` }), { recommendedList: [], isAuthenticated: false }),
@@ -135,9 +138,9 @@ test('a half-watched talk that follows by itself goes on where it was left, and 
   player.play(20);
   takeQueueAdvance(player.playback, { uri: 'https://media/2', durationSec: DURATION_SEC });
   player.load();
-  expect(player.shownSec()).toBe(360);
+  expect(player.shownSec()).toBe(beginSec);
   player.play(12);
-  expect(stored()).toEqual({ 1: 1, 2: expect.closeTo(370 / DURATION_SEC, 2) });
+  expect(stored()).toEqual({ 1: 1, 2: expect.closeTo((beginSec + 10) / DURATION_SEC, 2) });
 });
 
 test('whoever goes elsewhere before the talk has loaded begins there, and a later voice leaves them there', () => {

@@ -6,7 +6,7 @@ import { resolveInitialDubbedUri } from '@/data/dubbing/initialStream';
 import { appState } from '@/platform/appState';
 import type { PlaylistItem } from '../playlistItem';
 import { buildWatchNextQueue } from '../playlistItems';
-import { resolveAdvanceRouteSync, resolveDownloadedSource } from '../rules';
+import { NEAR_END, resolveAdvanceRouteSync, resolveDownloadedSource } from '../rules';
 import { update } from './storeFields';
 import { applyDownloadedSubtitles } from './subtitles';
 import { findResume } from './talk';
@@ -99,7 +99,9 @@ function begin(session: VideoSession, { data, item }: Candidate, isPlaying: bool
   const downloaded = findDownload(data.id);
   const pageId = String(ui.getState().videoData?.videoId);
   session.pendingHlsLocalUri = downloaded?.pendingHlsLocalUri ?? null;
-  session.resume = findResume({ videoId: Number(data.id), autoPlay: true });
+  const left = findResume({ videoId: Number(data.id), autoPlay: true });
+  // One that was left at its applause would be over at once.
+  session.resume = left && left.progress < NEAR_END ? left : undefined;
   following.generation++;
   following.leftSource = ui.getState().source;
   following.played = [...following.played.filter((id) => id !== pageId), pageId];
