@@ -124,6 +124,26 @@ test('a timecode starts a talk there, not where it was left, and leaves a paused
   expect(await isPaused()).toBe(true);
 });
 
+test('whoever reads on after the end of a talk keeps the transcript and their place; the next talk waits until it is closed', async ({
+  app,
+}) => {
+  await enterAsGuest(app);
+  const video = await playTalk(app, TALK);
+  await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
+  await jumpTo(video, (await video.evaluate((element) => (element as HTMLVideoElement).duration)) - 1);
+  const countdown = app.getByTestId('WatchNext_Countdown');
+  await expect(countdown).toBeVisible();
+  const line = paragraph(app, 4);
+  await line.scrollIntoViewIfNeeded();
+  const place = await boxOf(line);
+  await app.waitForTimeout(6_000); // longer than the countdown
+  await expect(countdown).toBeVisible();
+  expect(await boxOf(line)).toEqual(place);
+  await app.getByTestId('Transcript_CloseButton').dispatchEvent('click');
+  await expect(countdown).toBeHidden();
+  await expect.poll(() => app.evaluate(() => window.__app.navigation.getCurrentRoute()?.params?.id)).not.toBe(TALK);
+});
+
 test('an open transcript outlasts gaps in the network, and what a service failed to send comes without a press', async ({
   app,
   control,

@@ -4,6 +4,7 @@ import Animated from 'react-native-reanimated';
 import { useStore } from 'zustand';
 import { useUserSettingsStore } from '@/account/stores/settings';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
+import { useObservable } from '@/platform/useObservable';
 import { VideoView } from '@/platform/videoView';
 import type { VideoViewHandle } from '@/platform/videoView/types';
 import { fillParent } from '@/ui/fillParent';
@@ -15,6 +16,7 @@ import { PLAYER_MODE } from '../playerMode';
 import { shouldAutoEnterPictureInPicture } from '../rules';
 import type { VideoSession } from '../session/types';
 import { SubtitleOverlay } from '../subtitles/SubtitleOverlay';
+import { openTranscript } from '../transcript/openTranscript';
 import { pick, useVideoPlayerProgress, useVideoSession } from '../videoPlayerContext';
 import WatchNext from '../WatchNext';
 import { closeSoon, isOfferAtRest, playNext, takeEnd, takeQueueAdvance } from './endOfTalk';
@@ -125,7 +127,9 @@ function NextTalkOffer({ playback, isHidden }: { readonly playback: Playback; re
     ({ nextVideoData, videoData }) => nextVideoData?.thumbnailUrl || videoData?.thumbnailUrl,
   );
   const hasNext = useVideoSession(({ nextVideoData }) => Boolean(nextVideoData));
-  const isWaiting = useVideoSession(isOfferAtRest);
+  const readTalk = useObservable(openTranscript);
+  // The next talk would take the page, and the transcript with it. Only for whoever is there: out of sight it begins.
+  const isWaiting = useVideoSession((ui) => isOfferAtRest(ui) || readTalk === String(ui.videoData?.videoId));
   if (!hasNext) return null;
   return (
     <View style={[fillParent, isHidden && styles.hidden]} aria-hidden={isHidden}>

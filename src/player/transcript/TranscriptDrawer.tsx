@@ -5,6 +5,7 @@ import { backButton } from '@/platform/backButton';
 import { BottomSheet, type BottomSheetHandle } from '@/ui/BottomSheet/BottomSheet';
 import { colors } from '@/ui/colors';
 import { useRouteAppTheme } from '@/ui/theme';
+import { openTranscript } from './openTranscript';
 import { TranscriptPanel } from './TranscriptPanel';
 import { useSnapPoints } from './useSnapPoints';
 
@@ -29,11 +30,16 @@ export function TranscriptDrawer({ video, ref }: Props) {
   useImperativeHandle(ref, () => ({ expand: () => sheet.current?.expand(), close: () => sheet.current?.close() }), []);
   useEffect(() => {
     if (!isOpen) return;
-    return backButton.subscribe(() => {
+    openTranscript.set(video.id);
+    const stopListening = backButton.subscribe(() => {
       sheet.current?.close();
       return true;
     });
-  }, [isOpen]);
+    return () => {
+      openTranscript.set(undefined);
+      stopListening();
+    };
+  }, [isOpen, video.id]);
 
   if (snapPoints.length === 0) return null;
   return (
