@@ -39,3 +39,20 @@ test('another voice that is long in coming shows that it loads, and the talk can
   await expect(app.getByTestId('Player_Spinner')).toHaveCount(0);
   expect(await playingVideo(app).evaluate((element) => (element as HTMLVideoElement).paused)).toBe(true);
 });
+
+test('a talk whose French voice isn’t there begins in its own after some tries, and offers the others', async ({
+  app,
+  control,
+}) => {
+  await enterAsGuest(app);
+  await control.fault({ host: 'media', path: `^/${TALK}/fr/`, status: 404 });
+  await playTalk(app, TALK);
+  await expect(app.getByTestId('VocariPill')).toContainText('Français');
+  await control.clearFaults();
+  await pressControl(app, 'VocariFeatureTooltipDismiss');
+  for (const _press of ['off', 'on']) await pressControl(app, 'VocariToggle');
+  const voices = async () => (await control.log('media', 'manifest')).map(({ path, status }) => `${status} ${path}`);
+  const [french, own] = [`/${TALK}/fr/manifest.m3u8`, `/${TALK}/manifest.m3u8`];
+  await expect.poll(async () => (await voices()).slice(-3)).toEqual([`404 ${french}`, `200 ${own}`, `200 ${french}`]);
+  await seePlaying(playingVideo(app));
+});

@@ -110,7 +110,9 @@ test('a gap in the network goes unnoticed while there is something to play; then
   expect(await reported(page, 'error')).toEqual([]);
 
   await seek(page, 200);
-  await expect.poll(() => reported(page, 'error')).toEqual([{ message: expect.any(String), code: expect.any(String) }]);
+  await expect
+    .poll(() => reported(page, 'error'))
+    .toEqual([{ message: expect.any(String), code: expect.any(String), isMissing: false }]);
   await control.clearFaults();
   await forget(page);
   await set(page, { uri: stream(71051) });

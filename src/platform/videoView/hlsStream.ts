@@ -83,7 +83,11 @@ export async function openHlsStream(
       return;
     }
     const status = data.response?.code;
-    onError({ message: data.error.message || data.details, code: status ? `${data.details} ${status}` : data.details });
+    onError({
+      message: data.error.message || data.details,
+      code: status ? `${data.details} ${status}` : data.details,
+      isMissing: status === 404,
+    });
   }
 
   hls.on(Engine.Events.ERROR, (_, data) => fail(data));

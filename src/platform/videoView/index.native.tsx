@@ -187,6 +187,8 @@ export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }
         props.onError?.({
           message: error.errorString ?? error.errorException ?? error.localizedDescription ?? 'Playback failed',
           code: error.errorCode,
+          // Its code is the same for each status that is no success.
+          isMissing: error.errorStackTrace?.includes('Response code: 404'),
         });
       }}
       onTextTracks={({ textTracks }) => props.onTextTracks?.(textTracks)}

@@ -54,6 +54,8 @@ export interface QueueAdvance {
 export interface VideoError {
   readonly message: string;
   readonly code?: string;
+  /** The service has said that there is nothing at the address. */
+  readonly isMissing?: boolean;
 }
 
 export interface VideoViewHandle {

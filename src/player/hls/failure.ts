@@ -1,6 +1,7 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { appState } from '@/platform/appState';
 import type { VideoError } from '@/platform/videoView/types';
+import { playingUri, syncDubbedAudio } from '../session/dubbedAudio';
 import { findKeptFile, playFromFile } from '../session/keptTalk';
 import { update } from '../session/storeFields';
 import { takeSource } from './loading';
@@ -27,6 +28,18 @@ function goOnFromFile(playback: Playback): boolean {
   return true;
 }
 
+/** The chosen voice has no stream: the talk goes on in its own. */
+function goOnInOwnVoice(playback: Playback): boolean {
+  const { session, address } = playback;
+  if (isAstray(playback)) return false;
+  session.missingVoice = address.uri;
+  syncDubbedAudio(session);
+  if (playingUri(session.ui.getState()) === address.uri) return false;
+  takeSource(playback);
+  if (appState.current() !== 'active') loadInPlace(playback);
+  return true;
+}
+
 /** Loads the same source again, twice at most; after that the player rests until the network returns. */
 export function takeFailure(playback: Playback, payload: VideoError): void {
   playback.reports.flush();
@@ -44,6 +57,7 @@ export function takeFailure(playback: Playback, payload: VideoError): void {
   ErrorTracker.logError('MediaPlayerHLS playback error', { videoId: talk.videoId, attempt, payload });
   if (goOnFromFile(playback)) return;
   const isLast = attempt >= MAX_RETRIES;
+  if (isLast && payload.isMissing && goOnInOwnVoice(playback)) return;
   // A talk that has yet to begin keeps its poster until the last try.
   show(playback, { isBuffering: !talk.hasStarted && !isLast, isReloading: false });
   if (isLast) {

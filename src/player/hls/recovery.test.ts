@@ -123,3 +123,38 @@ test.each([
     expect(stored()).toEqual({ 42: expect.closeTo(110 / DURATION_SEC, 2) });
   },
 );
+
+test.each([
+  ['isn’t there is left for the talk’s own, where it stopped, until it is chosen again', true, 'https://m/en'],
+  ['can’t be had now is waited for', false, 'https://m/fr'],
+])('a voice whose stream %s', (_end, isMissing, expected) => {
+  const player = mountPlayer();
+  const { session, playback } = player;
+  const { ui } = session;
+  const preference = { ...session.dubbing.preference, vocariEnabled: true, preferredLanguage: 'fr', isHydrated: true };
+  const dubbedStreams = { en: 'https://m/en', fr: 'https://m/fr' };
+  session.dubbing = {
+    videoId: 42,
+    data: { hasDubbedStreams: true, dubbedStreams, subtitlesMetadataUrl: null },
+    preference,
+  };
+  void ui.getState().start({ uri: 'https://m/fr' }, { videoId: 42 });
+  takeSource(playback);
+  player.load();
+  player.play(100);
+  const failThrice = () => {
+    for (let attempt = 0; attempt < 3; attempt++) takeFailure(playback, { message: 'broken', isMissing });
+  };
+  failThrice();
+  expect(ui.getState()).toMatchObject({ sourceUrl: expected, selectedLanguage: 'fr', hasGivenUp: !isMissing });
+  if (!isMissing) return;
+  player.load();
+  expect(player.seeks).toEqual([expect.closeTo(100, 0)]);
+  player.play(50);
+  ui.getState().commitLanguage('fr');
+  expect(ui.getState().sourceUrl).toBe('https://m/fr');
+  takeSource(playback);
+  failThrice();
+  player.load();
+  expect([ui.getState().sourceUrl, player.seeks.at(-1)]).toEqual(['https://m/en', expect.closeTo(150, 0)]);
+});

@@ -28,6 +28,7 @@ export function createVideoSession(): VideoSession {
     silencedGeneration: undefined,
     following: followNothing(),
     dubbing: NO_DUBBING,
+    missingVoice: undefined,
   };
   const ui = createStore<VideoPlayerUI>()((_set, _get, store) => {
     const whole: VideoSession = Object.assign(session, { ui: store });

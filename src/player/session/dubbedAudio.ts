@@ -58,7 +58,7 @@ type Derived = Pick<
   | 'sourceUrl'
 >;
 
-function derive(state: VideoPlayerUI, { dubbing, following }: VideoSession): Derived {
+function derive(state: VideoPlayerUI, { dubbing, following, missingVoice }: VideoSession): Derived {
   const { source, videoData } = state;
   const { videoId, data, preference } = dubbing;
   const { isHydrated, vocariEnabled, preferredLanguage } = preference;
@@ -73,6 +73,9 @@ function derive(state: VideoPlayerUI, { dubbing, following }: VideoSession): Der
       : NO_LANGUAGES;
   const selectedLanguage =
     (isHydrated && resolveStoredLanguage(preferredLanguage, availableLanguages, getCurrentLocale())) || undefined;
+  const streamFor = (isEnabled: boolean) =>
+    resolveDubbedSource(source, isHydrated ? dubbedStreams : undefined, isEnabled, selectedLanguage);
+  const wanted = streamFor(vocariEnabled);
   return {
     hasDubbedStreams: Boolean(dubbedStreams),
     dubbedStreams,
@@ -86,7 +89,9 @@ function derive(state: VideoPlayerUI, { dubbing, following }: VideoSession): Der
         ? undefined
         : source !== undefined && source === following.leftSource
           ? state.sourceUrl
-          : resolveDubbedSource(source, isHydrated ? dubbedStreams : undefined, vocariEnabled, selectedLanguage),
+          : wanted === missingVoice
+            ? streamFor(false)
+            : wanted,
   };
 }
 
@@ -114,7 +119,9 @@ export function createDubbedAudio(session: VideoSession): DubbedAudio {
   /** The picture is covered, unless the choice leads to the stream that plays. A `newLanguage` is kept for other talks. */
   const choose = (isEnabled: boolean, language: string | undefined, newLanguage?: string) => {
     const { source, dubbedStreams, sourceUrl } = ui.getState();
-    if (resolveDubbedSource(source, dubbedStreams, isEnabled, language) !== sourceUrl) setIsSwitchingLanguage(true);
+    const wanted = resolveDubbedSource(source, dubbedStreams, isEnabled, language);
+    if (wanted === session.missingVoice) session.missingVoice = undefined;
+    if (wanted !== sourceUrl) setIsSwitchingLanguage(true);
     const { switchLanguage, setVocariEnabled } = session.dubbing.preference;
     if (newLanguage) switchLanguage(newLanguage);
     setVocariEnabled(isEnabled);

@@ -69,6 +69,7 @@ export function createLoadedTalk(session: VideoSession): LoadedTalk {
       session.pendingHlsLocalUri = downloaded?.pendingHlsLocalUri ?? null;
       session.playlistContext = options.playlistContext ?? NO_CONTEXT;
       session.resume = findResume(options);
+      session.missingVoice = undefined;
       session.following.generation++;
       session.following.leftSource = undefined;
       session.following.played = [];

@@ -41,6 +41,8 @@ export interface VideoSession {
   silencedGeneration: number | undefined;
   readonly following: Following;
   dubbing: DubbingInputs;
+  /** The address of a chosen voice that isn't there: until it is chosen again, its talk is heard in its own. */
+  missingVoice: string | undefined;
 }
 
 export interface Frame {
