@@ -273,14 +273,15 @@ test('the system can start the app for its background task alone', async () => {
   assert.deepEqual(phone.errors, []);
 });
 
-test('an error that nobody caught is reported, and the system sees it too', async () => {
+test('an error that nobody caught is reported, and the app runs on', async () => {
   const phone = await start();
   await phone.until(() => phone.has('WelcomeScreen'), 'the first screen');
+  await phone.until(() => !phone.has('SplashScreen'), 'the end of the splash');
   await pause(500);
   phone.world.ErrorUtils.reportFatalError(new phone.world.Error('nobody caught this'));
-  await phone.until(() => phone.errors.length > 0, 'the system').catch(() => {});
-  assert.deepEqual(
-    phone.errors.map(({ message }) => message),
-    ['nobody caught this'],
-  );
+  await phone.until(() => phone.calls.some((call) => call.includes('nobody caught this')), 'the report');
+  await pause(500);
+  phone.tap('Next');
+  await phone.until(() => phone.has('Topics_SkipWrapper'), 'the topics');
+  assert.deepEqual(phone.errors, []);
 });

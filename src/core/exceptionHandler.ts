@@ -40,7 +40,7 @@ async function handle(thrown: unknown, isFatal: boolean): Promise<void> {
       originalError: thrown,
     },
   });
-  throw error; // reported, not solved: the platform shall see it too
+  throw error; // reported, not solved: a browser's console shows it too
 }
 
 /** Reports what no code caught. */

@@ -1,18 +1,14 @@
 import type { UncaughtErrors } from './types';
 
-type Handler = (thrown: unknown, isFatal?: boolean) => void;
-
 /** React Native's own; it has no import path. */
-declare const ErrorUtils: { getGlobalHandler(): Handler; setGlobalHandler(handler: Handler): void };
-
-const platform = ErrorUtils.getGlobalHandler();
+declare const ErrorUtils: { setGlobalHandler(handler: (thrown: unknown, isFatal?: boolean) => void): void };
 
 export const uncaughtErrors: UncaughtErrors = {
   handle(handler) {
     if (__DEV__) return;
-    // The handler rejects with what it has reported; only then the system ends the app.
+    // In place of React Native's own, which would end the app, and what plays with it.
     ErrorUtils.setGlobalHandler((thrown, isFatal = false) => {
-      handler(thrown, isFatal).catch((error) => platform(error, isFatal));
+      handler(thrown, isFatal).catch(() => {}); // rejects with what it has reported
     });
   },
 };
