@@ -273,6 +273,18 @@ test('the system can start the app for its background task alone', async () => {
   assert.deepEqual(phone.errors, []);
 });
 
+test('swiped away and opened again, the app tells the new window the style of its system buttons', async () => {
+  const phone = await start();
+  await phone.until(() => phone.has('WelcomeScreen'), 'the first screen');
+  const styles = () => phone.calls.filter(([name]) => name === 'ExpoNavigationBar.setStyle').map(([, style]) => style);
+  const [style, ...more] = styles();
+  assert.deepEqual([typeof style, more], ['string', []]);
+  phone.replaceWindow();
+  await phone.until(() => phone.has('WelcomeScreen') && styles().length > 1, 'the style, once more');
+  assert.deepEqual(styles(), [style, style]);
+  assertSound(phone);
+});
+
 test('an error that nobody caught is reported, and the app runs on', async () => {
   const phone = await start();
   await phone.until(() => phone.has('WelcomeScreen'), 'the first screen');

@@ -273,8 +273,10 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
   process.on('unhandledRejection', (error) => rejections.push(error));
   const code = readFileSync(path.join(app, 'index.android.bundle'), 'utf8');
   run(() => vm.runInContext(code, context, { filename: 'index.android.bundle' }));
-  if (!isInBackground)
-    run(() => world.RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {}, fabric: true }));
+  let rootTag = 1;
+  const openWindow = () =>
+    run(() => world.RN$AppRegistry.runApplication('main', { rootTag, initialProps: {}, fabric: true }));
+  if (!isInBackground) openWindow();
 
   const parse = inWorld((text) => JSON.parse(text));
   const send = (name, value = null) =>
@@ -304,6 +306,12 @@ export async function startPhone({ root, app, services, shelf = newShelf(), isIn
     send,
     /** The player of the last video view. */
     player: players.current,
+    /** Swiped away and opened again while something keeps the process alive. */
+    replaceWindow() {
+      run(() => world.RN$stopSurface(rootTag));
+      rootTag += 10;
+      openWindow();
+    },
     leaveApp() {
       timers.setResting(true);
       views.setSeen(false);
