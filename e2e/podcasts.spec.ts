@@ -282,10 +282,12 @@ test('an episode that cannot be had offers to play: one press or the returning n
   page: app,
   control,
 }) => {
-  await enterWith(app, control, [
-    { id: '9001', sec: 1_800 },
-    { id: '9002', sec: 1_800 },
-  ]);
+  await app.clock.install();
+  await enterWith(
+    app,
+    control,
+    ['9000', '9001', '9002'].map((id) => ({ id, sec: 1_800 })),
+  );
   await openShow(app);
   await control.fault({ host: 'media', path: '/podcasts/', status: 503 });
   await row(app, '9001').click();
@@ -308,12 +310,24 @@ test('an episode that cannot be had offers to play: one press or the returning n
   await playPause.click();
   await expect(reason).toBeVisible();
   await expect(playSign).toBeVisible();
+  await expect(reason).toHaveCount(0);
+  await app.getByTestId('AudioPlayer_Minimize').click();
+  await row(app, '9002').click();
+  await expect(reason).toBeVisible();
   await control.clearFaults();
   await connect(app, true);
   await seePlaying(sound(app));
+
+  // A host that takes the request and says nothing.
+  await control.fault({ host: 'media', path: '9000', delayMs: 600_000 });
+  await row(app, '9000').click();
+  await expect.poll(() => control.log('media', '9000')).toHaveLength(1);
+  await expect(playSign).toHaveCount(0);
+  await app.clock.fastForward(20_000);
+  await expect(playSign).toBeVisible();
 });
 
-test('an episode that stops in a tunnel of 30 s goes on by itself, and after 10 minutes it waits for play', async ({
+test('an episode that stops in a tunnel of 10 minutes goes on by itself, and after 20 it waits for play', async ({
   page: app,
   control,
 }) => {
@@ -340,11 +354,11 @@ test('an episode that stops in a tunnel of 30 s goes on by itself, and after 10 
     await slowDown();
     await connect(app, true);
   };
-  await goThroughTunnel(600, 30_000);
+  await goThroughTunnel(600, 600_000);
   await seePlaying(sound(app));
   expect(await timeOf(sound(app))).toBeGreaterThan(599);
 
-  await goThroughTunnel(1_200, 600_000);
+  await goThroughTunnel(1_200, 1_200_000);
   await expect(app.getByTestId('OfflineToasterBody')).not.toBeInViewport();
   await expect(playSign).toBeVisible();
   await playPause.click();

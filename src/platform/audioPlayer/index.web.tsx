@@ -20,10 +20,9 @@ export const AudioPlayer: Contract = (props) => {
     );
     deck.current = made;
     const stopWatching = watchPlayback(element, (state) => latest.current.onPlaybackState(state));
-    const tellBytes = () => latest.current.onBytes?.();
-    element.addEventListener('progress', tellBytes, { capture: true });
+    const stopWaiting = watchSilence(element);
     return () => {
-      element.removeEventListener('progress', tellBytes, { capture: true });
+      stopWaiting();
       stopWatching();
       made.close();
     };
@@ -47,6 +46,28 @@ export const AudioPlayer: Contract = (props) => {
   );
   return <View ref={host} />;
 };
+
+const SILENCE_MS = 15_000;
+
+/** A host that takes the request and says nothing never fails by itself: here it does, after so long without a byte. */
+function watchSilence(host: HTMLElement): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const giveUp = () => {
+    for (const element of host.querySelectorAll('audio')) {
+      if (element.readyState === element.HAVE_NOTHING) element.dispatchEvent(new Event('error'));
+    }
+  };
+  const listener = () => {
+    clearTimeout(timer);
+    timer = setTimeout(giveUp, SILENCE_MS);
+  };
+  const events = ['loadstart', 'progress'];
+  for (const event of events) host.addEventListener(event, listener, { capture: true });
+  return () => {
+    clearTimeout(timer);
+    for (const event of events) host.removeEventListener(event, listener, { capture: true });
+  };
+}
 
 type Tell = Parameters<Contract>[0]['onPlaybackState'];
 

@@ -45,8 +45,6 @@ export interface AudioPlayerProps {
   readonly testID?: string;
   readonly onLoadStart: () => void;
   readonly onBuffer: (isBuffering: boolean) => void;
-  /** More of the file has come. Not every player tells. */
-  readonly onBytes?: () => void;
   /** The length is not finite, or 0, where the source doesn't tell. */
   readonly onLoad: (load: { readonly durationSec: number }) => void;
   readonly onProgress: (progress: AudioProgress) => void;

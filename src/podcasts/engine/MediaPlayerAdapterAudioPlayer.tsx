@@ -15,7 +15,7 @@ import { keepQueue, takeEnd, takeQueueAdvance } from './advance';
 import { toSourceMetadata } from './episodeRecords';
 import { createPlayback, type Playback } from './playback';
 import { takeConnection, takeFailure } from './recovery';
-import { handleProgress, takeBuffering, takeBytes, takeLoad, takeLoadStart } from './reports';
+import { handleProgress, takeBuffering, takeLoad, takeLoadStart } from './reports';
 import { confirmSeek, replay, seekBy, seekTo, skip } from './seeking';
 import { followSession, takeAppState, takePlaybackState, togglePlay } from './session';
 
@@ -55,7 +55,6 @@ export function MediaPlayerAdapterAudioPlayer({ session }: { readonly session: A
             progressIntervalMs={scaleProgressIntervalMs(playbackSpeed)}
             onLoadStart={() => takeLoadStart(playback)}
             onBuffer={(isBuffering) => takeBuffering(playback, isBuffering)}
-            onBytes={() => takeBytes(playback)}
             onLoad={({ durationSec }) => takeLoad(playback, durationSec)}
             onProgress={(report) => playback.reports.push(report)}
             onSeek={(timeSec) => confirmSeek(playback, timeSec * 1000)}
@@ -115,7 +114,6 @@ function usePlayback(session: AudioSession): Playback {
       stopListening();
       stopFollowing();
       stopWatching();
-      playback.timers.stopAll();
       if (seekFunctionRef.current === seek) seekFunctionRef.current = null;
       playback.reports.cancel();
       playback.redirects.close();

@@ -7,7 +7,6 @@ import { createStore, type StoreApi } from 'zustand';
 
 import type { AudioPlayerHandle, AudioProgress } from '@/platform/audioPlayer/types';
 import { createThrottle, type Throttle } from '@/player/hls/throttle';
-import { createTimers, type Timers } from '@/player/hls/timers';
 import { scaleProgressIntervalMs } from '@/player/progressInterval';
 import { update } from '@/player/session/storeFields';
 import type { AudioSession } from '../createAudioSession';
@@ -44,10 +43,8 @@ const UNHEARD = {
   savedStretch: undefined as number | undefined,
   /** The next load goes on where the failed one stood. */
   hasFailed: false,
-  /** Loads since the first of a row of failures; an episode may load and break at the same place each time. */
-  retries: 0,
-  /** Where the last failure was. */
-  failurePositionMs: undefined as number | undefined,
+  /** The network has come back since the last load: what the player missed before that may fail only now. */
+  hasNetworkReturned: false,
   /** Since when the listener waits for it to sound. */
   unheardSince: undefined as number | undefined,
   /** Nothing loads any more, until somebody presses play or, where it was to sound, the network returns. */
@@ -73,7 +70,6 @@ export type Playback = typeof UNHEARD & {
   player: AudioPlayerHandle | null;
   episode: PlayingEpisode | undefined;
   playbackSpeed: number;
-  readonly timers: Timers<'retry' | 'load'>;
   /** The engine itself went on to this address, which has yet to load. */
   advance: { readonly uri: string; readonly atMs: number } | undefined;
   /** Since when the app is out of sight. */
@@ -96,7 +92,6 @@ export function createPlayback(
     player: null,
     episode: undefined,
     playbackSpeed: session.ui.getState().playbackSpeed,
-    timers: createTimers(),
     advance: undefined,
     leftAtMs: undefined,
   };
@@ -122,7 +117,6 @@ export function publishDuration(playback: Playback, durationMs: number): void {
 export function beginEpisode(playback: Playback): void {
   const { source, audioData } = playback.session.ui.getState();
   playback.reports.cancel();
-  playback.timers.stopAll();
   Object.assign(playback, UNHEARD);
   playback.episode = source ? { key: audioData?.episodeId || source, uri: source, durationMs: undefined } : undefined;
   publishPosition(playback, 0);
@@ -131,8 +125,9 @@ export function beginEpisode(playback: Playback): void {
 }
 
 /** By a call to the player: a device hands on properties only while the app is seen. */
-export function loadEpisode({ session, redirects, player }: Playback): void {
-  const { source, audioData } = session.ui.getState();
-  const uri = redirects.playable(source);
-  if (uri) player?.load({ uri, metadata: audioData && toSourceMetadata(audioData) });
+export function loadEpisode(playback: Playback): void {
+  const { source, audioData } = playback.session.ui.getState();
+  const uri = playback.redirects.playable(source);
+  playback.hasNetworkReturned = false;
+  if (uri) playback.player?.load({ uri, metadata: audioData && toSourceMetadata(audioData) });
 }

@@ -5,7 +5,7 @@ import { NEAR_END, SEEK_TOLERANCE_MS, stretchOf } from '@/player/rules';
 import { keepQueue } from './advance';
 import { logPlayback, logStartOnce } from './events';
 import { type Playback, publishDuration, publishPosition, show } from './playback';
-import { endFailureStreak, endSilence, noteSilence, watchLoad } from './recovery';
+import { endSilence, noteSilence } from './recovery';
 import { resume } from './seeking';
 
 const SEEK_PATIENCE_MS = 1_500;
@@ -13,7 +13,7 @@ const SEEK_PATIENCE_MS = 1_500;
 export function takeLoadStart(playback: Playback): void {
   playback.isLoaded = false;
   show(playback, { isLoading: true, hasEnded: false });
-  watchLoad(playback);
+  noteSilence(playback);
 }
 
 /** A stall in the middle of an episode covers nothing. */
@@ -21,10 +21,6 @@ export function takeBuffering(playback: Playback, isBuffering: boolean): void {
   if (!playback.isLoaded) show(playback, { isLoading: isBuffering });
   else if (isBuffering) noteSilence(playback);
   else endSilence(playback);
-}
-
-export function takeBytes(playback: Playback): void {
-  if (!playback.isLoaded && playback.shown.getState().isLoading) watchLoad(playback);
 }
 
 export function takeLoad(playback: Playback, durationSec: number): void {
@@ -39,7 +35,6 @@ export function takeLoad(playback: Playback, durationSec: number): void {
   playback.advance = undefined;
   playback.isLoaded = true;
   endSilence(playback);
-  playback.timers.stop('load');
   show(playback, { isLoading: false });
   keepQueue(playback);
 }
@@ -54,7 +49,6 @@ export function handleProgress(playback: Playback, { currentTimeSec, seekableDur
   if (!episode.durationMs) publishDuration(playback, seekableDurationSec * 1000);
   if (playback.isResumeDue && resume(playback, positionMs)) return;
   publishPosition(playback, positionMs);
-  endFailureStreak(playback);
   if (episode.durationMs)
     saveProgress(playback, episode.key, Math.min(1, Math.max(0, positionMs / episode.durationMs)));
 }

@@ -5,7 +5,7 @@ import type { AudioPlaybackState } from '@/platform/audioPlayer/types';
 import { keepQueue } from './advance';
 import { logPlayback } from './events';
 import { beginEpisode, type Playback } from './playback';
-import { endRest, reloadEpisode, takeVainPlay } from './recovery';
+import { endRest, reloadEpisode } from './recovery';
 import { replay } from './seeking';
 
 /** An advance that hasn't loaded by then, with nobody looking, begins anew when the listener returns. */
@@ -38,7 +38,6 @@ export function followSession(playback: Playback): void {
 export function togglePlay(playback: Playback): void {
   const { isPlayingLocal, setIsPlayingLocal } = playback.session.ui.getState();
   if (isPlayingLocal) logPlayback(playback, 'logPlayerPausedEvent');
-  else if (takeVainPlay(playback)) return;
   setIsPlayingLocal(!isPlayingLocal);
 }
 
@@ -49,10 +48,7 @@ const isMeantToPlay = ({ session }: Playback) => {
 
 export function takeAppState(playback: Playback, next: AppState): void {
   if (next === 'active') takeReturn(playback);
-  else {
-    playback.leftAtMs ??= Date.now();
-    playback.timers.finish('retry');
-  }
+  else playback.leftAtMs ??= Date.now();
   keepQueue(playback);
 }
 
