@@ -1,3 +1,4 @@
+import { GrowthBook, setPolyfills } from '@growthbook/growthbook-react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { RequestEventSource } from './requestEventSource';
 
@@ -44,7 +45,7 @@ it('tells each event once, however its text is cut, and reports a lost connectio
   source.addEventListener('features', ({ data }) => heard.push(data));
   request.receive(': hello\n\nevent: feat');
   request.receive('ures\ndata: {"a":1,\ndata: "b":2}\n');
-  expect(heard).toEqual(['open']);
+  expect(heard).toEqual([]);
   request.receive('\nevent: other\ndata: x\n\n');
   request.receive('', 4);
   expect(heard).toEqual(['open', '{"a":1,\n"b":2}']);
@@ -63,4 +64,17 @@ it('a closed one is silent', () => {
   vi.runAllTimers();
   expect(request.abort).toHaveBeenCalledOnce();
   expect(source.onerror).not.toHaveBeenCalled();
+});
+
+it('brings a flag that changes while the app runs', async () => {
+  const request = stubRequest();
+  const answer = { status: 200, features: { news: { defaultValue: false } } };
+  const headers = { 'x-sse-support': 'enabled' };
+  setPolyfills({ EventSource: RequestEventSource, fetch: async () => Response.json(answer, { headers }) });
+  const flags = new GrowthBook({ apiHost: 'https://flags.vyk.example', clientKey: 'key' });
+  await flags.init({ streaming: true });
+  expect(flags.isOn('news')).toBe(false);
+  request.receive('event: features\ndata: {"features":{"news":{"defaultValue":true}}}\n\n');
+  await vi.waitFor(() => expect(flags.isOn('news')).toBe(true));
+  flags.destroy();
 });

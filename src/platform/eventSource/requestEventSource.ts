@@ -3,7 +3,7 @@ import type { EventSource } from './types';
 /** Before a lost connection is reported: a service that hangs up at once would be called again and again. */
 const PAUSE_MS = 3_000;
 
-type Listener = (event: { readonly data: string }) => void;
+type Listener = Parameters<EventSource['addEventListener']>[1];
 
 /** Events over a plain request, whose text grows while the answer arrives: a phone has no `EventSource` of its own. */
 export class RequestEventSource implements EventSource {
@@ -39,11 +39,7 @@ export class RequestEventSource implements EventSource {
   private follow(): void {
     const { request } = this;
     if (this.readyState === 2 || this.pause) return;
-    if (request.readyState >= 2 && request.status === 200 && this.readyState === 0) {
-      this.readyState = 1;
-      this.onopen?.();
-    }
-    if (this.readyState === 1 && request.readyState >= 3) this.read(request.responseText);
+    if (request.readyState >= 3 && request.status === 200) this.read(request.responseText);
     if (request.readyState === 4) {
       this.pause = setTimeout(() => {
         this.readyState = 2;
@@ -62,9 +58,16 @@ export class RequestEventSource implements EventSource {
       const valuesOf = (name: string) => fields.filter(([, field]) => field === name).map(([, , value = '']) => value);
       const data = valuesOf('data');
       if (data.length === 0) continue;
-      for (const tell of this.listeners.get(valuesOf('event').at(-1) ?? 'message') ?? []) {
-        tell({ data: data.join('\n') });
-      }
+      this.open();
+      const type = valuesOf('event').at(-1) ?? 'message';
+      for (const tell of this.listeners.get(type) ?? []) tell({ type, data: data.join('\n') });
     }
+  }
+
+  /** Not before the first event: the client goes on calling a service that hangs up at once as long as that "opens". */
+  private open(): void {
+    if (this.readyState !== 0) return;
+    this.readyState = 1;
+    this.onopen?.();
   }
 }

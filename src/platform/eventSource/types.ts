@@ -4,7 +4,7 @@ export interface EventSource {
   readonly readyState: 0 | 1 | 2;
   onopen: (() => void) | null;
   onerror: (() => void) | null;
-  addEventListener(type: string, listener: (event: { readonly data: string }) => void): void;
+  addEventListener(type: string, listener: (event: { readonly type: string; readonly data: string }) => void): void;
   close(): void;
 }
 
