@@ -38,6 +38,23 @@ test('where an account is required, the sign-in cannot be passed by', async ({ p
   await expect(page.getByTestId('SkipSignInLink')).toHaveCount(0);
 });
 
+test('flags that fail at the very first start are there after the next look at another app', async ({
+  page,
+  control,
+}) => {
+  await control.fault({ host: 'flags', status: 503 });
+  await page.goto('/app');
+  const badge = page.getByTestId('Onboard_Variant_Badge');
+  await expect(badge).not.toContainText('loading');
+  await control.clearFaults();
+  const features = { 'vykApp-onboardWorkflowTest': { defaultValue: 'ACCOUNT-FIRST-REQUIRED' } };
+  await control.fault({ host: 'flags', path: '/api/features', body: { status: 200, features } });
+  for (const state of ['background', 'active'] as const) {
+    await page.evaluate((next) => window.__platform.setAppState(next), state);
+  }
+  await expect(badge).toContainText('EARLIER-AUTH-REQUIRED');
+});
+
 test('after a deletion the survey takes an answer, once, and goes', async ({ app, control }) => {
   await app.getByTestId('Next').waitFor();
   await app.evaluate(() => window.__app.user.getState().deletionSurveyShowSet(true));

@@ -13,6 +13,7 @@ import { useEffect } from 'react';
 import '@/core/globals';
 import { GROWTHBOOK_FEATURES_CACHE_KEY } from '@/core/constants';
 import { logWithColor } from '@/data/database/log';
+import { appState } from '@/platform/appState';
 import { EventSource } from '@/platform/eventSource';
 import { HOSTS } from '@/platform/hosts';
 import { keyValue } from '@/platform/keyValue';
@@ -97,6 +98,15 @@ async function readLastAnswer(): Promise<{ readonly payload?: Payload; readonly 
   }
 }
 
+/** For a first start, which has no flags of an earlier run to go by: each return to the app asks until they are there. */
+function askOnReturn(): void {
+  const stop = appState.subscribe(async (state) => {
+    if (state !== 'active') return;
+    await gb.refreshFeatures();
+    if (gb.getPayload().features) stop();
+  });
+}
+
 async function initGrowthBook(isShown: () => boolean): Promise<void> {
   try {
     const { payload: last, isFromFuture } = await readLastAnswer();
@@ -104,6 +114,7 @@ async function initGrowthBook(isShown: () => boolean): Promise<void> {
     const result = await gb.init({ streaming: true, timeout: last && LONGEST_WAIT_MS, skipCache: isFromFuture });
     // Without an answer the client takes it that there are no flags. Nobody has seen that yet.
     if (!result.success && last) await gb.setPayload(last);
+    else if (!result.success) askOnReturn();
     if (!isShown()) return;
     if (result.success) logWithColor('[GrowthBook] SDK initialized successfully', 'green');
     else console.error('[GrowthBook] SDK initialization failed', result);
