@@ -223,13 +223,22 @@ test('in the pocket the next episode begins, and once it is broken, play on the 
   player.end();
   await phone.until(() => player.uri !== uri && player.isPlaying(), 'the next episode');
   player.playTo(60);
-  phone.setConnected(false);
   player.fail();
   await pause(500);
   assert.equal(player.isPlaying(), false);
-  phone.setConnected(true);
   player.pressPlayOnLockScreen();
   await phone.until(() => player.isPlaying() && Math.round(player.timeSec) === 60, 'the same second');
+
+  await pause(500);
+  player.playTo(70);
+  phone.setConnected(false);
+  player.fail();
+  await pause(500);
+  player.pressPlayOnLockScreen();
+  await pause(500);
+  assert.equal(player.isPlaying(), false);
+  phone.setConnected(true);
+  await phone.until(() => player.isPlaying() && Math.round(player.timeSec) === 70, 'the same second, with the network');
   phone.returnToApp();
   await pause(1_000);
   assert.deepEqual([phone.player() === player, player.isPlaying()], [true, true]);

@@ -21,10 +21,14 @@ export function noteSilence(playback: Playback): void {
 
 /** It can sound, perhaps so late that nobody waits for it any more. */
 export function endSilence(playback: Playback): void {
+  const { setIsPlayingLocal } = playback.session.ui.getState();
   const isLate = !isAwaited(playback);
+  const wasResting = playback.rest !== undefined;
   playback.rest = undefined;
   playback.unheardSince = undefined;
-  if (isLate) playback.session.ui.getState().setIsPlayingLocal(false);
+  // One that rests is loaded by nobody but the play button of the lock screen.
+  if (wasResting) setIsPlayingLocal(true);
+  else if (isLate) setIsPlayingLocal(false);
 }
 
 /** The player has tried several times by then. */
@@ -47,7 +51,8 @@ export function takeFailure(playback: Playback, error: Parameters<AudioPlayerPro
 /** The controls offer to play: one press loads the episode, and so does the network if it is back soon. */
 function rest(playback: Playback): void {
   noteSilence(playback);
-  playback.rest = isMeantToPlay(playback) ? 'until network' : 'until play';
+  // One that rests already was tried in vain from the lock screen: who waited for the network still does.
+  playback.rest ??= isMeantToPlay(playback) ? 'until network' : 'until play';
   // A return to the app would load it at once, and forget that it was to sound.
   playback.advance = undefined;
   playback.session.ui.getState().setIsPlayingLocal(false);
@@ -56,25 +61,22 @@ function rest(playback: Playback): void {
 /** Somebody pressed play, wherever that was. */
 export function endRest(playback: Playback): void {
   if (!playback.rest) return;
+  playback.rest = undefined;
   playback.unheardSince = undefined;
   if (isWithinReach(playback.episode?.uri)) {
-    loadAfresh(playback);
+    loadEpisode(playback);
     return;
   }
   tellOffline();
   rest(playback);
 }
 
-function loadAfresh(playback: Playback): void {
-  playback.rest = undefined;
-  loadEpisode(playback);
-}
-
 export function takeConnection(playback: Playback): void {
   playback.hasNetworkReturned = true;
   if (playback.rest !== 'until network' || !isAwaited(playback) || isHidden(playback)) return;
+  playback.rest = undefined;
   playback.session.ui.getState().setIsPlayingLocal(true);
-  loadAfresh(playback);
+  loadEpisode(playback);
 }
 
 /** The same episode from its beginning, which makes no difference to its player otherwise. */
