@@ -58,6 +58,7 @@ test('flags that fail at the very first start are there after the next look at a
 test('after a deletion the survey takes an answer, once, and goes', async ({ app, control }) => {
   await app.getByTestId('Next').waitFor();
   await app.evaluate(() => window.__app.user.getState().deletionSurveyShowSet(true));
+  await expect(app.getByTestId('RadioButton3')).toHaveText('I have a duplicate account with VYK');
   await app.getByTestId('RadioButton2').click();
   await app.getByTestId('SurveyTextArea').fill('x'.repeat(300));
   await expect(app.getByText('0 characters left')).toBeVisible();
