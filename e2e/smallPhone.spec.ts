@@ -48,6 +48,12 @@ test('the way into the app can be read and walked with the largest text', async 
   }
 });
 
+test('with somewhat larger text the topics stand in two columns, and "Save" in sight', async ({ page }) => {
+  await page.goto('/app?fontScale=1.2');
+  await page.getByTestId('Next').click();
+  await expect(page.getByTestId('Save_Topics_Button')).toBeInViewport({ ratio: 1 });
+});
+
 test('ten chosen topics leave room for the talks, with the largest text', async ({ page }) => {
   await page.goto('/app?fontScale=2');
   await enterAsGuest(page);

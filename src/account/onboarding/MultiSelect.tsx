@@ -22,10 +22,13 @@ interface Props {
   readonly pillLabelStyle?: PillProps<string>['labelStyle'];
 }
 
-/** Larger text has fewer columns, so that its longest words have room. */
+/** Up to this size of text the longest words have room in the usual columns. */
+const LARGEST_USUAL_SCALE = 1.2;
+
 function itemWidth(isTablet: boolean, isLandscape: boolean, fontScale: number): DimensionValue {
   const columns = isTablet ? (isLandscape ? 4 : 3) : 2;
-  return `${Math.floor(100 / Math.max(1, Math.floor(columns / fontScale)))}%`;
+  const growth = fontScale > LARGEST_USUAL_SCALE ? Math.min(fontScale, MAX_FONT_SCALE) : 1;
+  return `${Math.floor(100 / Math.floor(columns / growth))}%`;
 }
 
 export function MultiSelect({
@@ -38,7 +41,7 @@ export function MultiSelect({
   pillLabelStyle,
 }: Props) {
   const isTablet = useIsTablet();
-  const fontScale = Math.max(1, Math.min(useFontScale(), MAX_FONT_SCALE));
+  const fontScale = useFontScale();
   const width = multiColumn ? itemWidth(isTablet, orientation === 'LANDSCAPE', fontScale) : '100%';
   const toggle = (id: string) =>
     onChange?.(selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id]);
