@@ -59,7 +59,10 @@ test('a choice holds at once and after a restart; another language brings its ta
   expect(await app.evaluate(() => window.__app.settings.getState().appTheme)).toBe('light');
 });
 
-test('feedback leaves as a mail that says what support needs; without a mail app the text stays', async ({ app }) => {
+test('feedback leaves as a mail that says what support needs; without a mail app the text stays, and support hears of a page that nothing opens', async ({
+  app,
+  control,
+}) => {
   const text = 'Sound & picture? é\nsecond line';
   await enterAsGuest(app);
   await openSettings(app);
@@ -77,6 +80,16 @@ test('feedback leaves as a mail that says what support needs; without a mail app
   const [, mail, ...others] = await mails(app);
   expect(mail).toMatch(/^Sound & picture\? é\nsecond line\n{3}-{42}\n\nTimestamp: /);
   expect(others).toEqual([]);
+
+  await app.evaluate(() => window.__platform.refuseLinks(true));
+  await app.getByTestId('UserPrivacyPolicyScreenOption').click();
+  const rows = async () => {
+    const records = (await control.log('sdk', '^/embrace')).map(
+      ({ body }) => body as { readonly properties?: { readonly context?: string } },
+    );
+    return records.map(({ properties }) => JSON.parse(properties?.context ?? '{}').item?.externalPath);
+  };
+  await expect.poll(rows).toContain('privacyPolicy');
 });
 
 test('each answer about new recommendations shows as chosen', async ({ app }) => {

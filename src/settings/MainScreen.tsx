@@ -37,15 +37,16 @@ const SWITCHES: Readonly<Record<string, (isOn: boolean) => void>> = {
 };
 
 /** Pages of the web site. */
-const PAGES: Readonly<Record<string, (context: string) => Promise<void>>> = {
+const PAGES: Readonly<Record<string, typeof openTosUrl>> = {
   privacyPolicy: openPrivacyPolityUrl,
   termsOfUse: openTosUrl,
 };
 
-function pressRow({ path, externalPath }: Row): void {
+function pressRow(row: Row): void {
+  const { path, externalPath } = row;
   if (externalPath) {
     void Analytics.logEvent('privacy_policy_click');
-    void PAGES[externalPath]?.('UserSettings');
+    void PAGES[externalPath]?.({ screen: 'UserSettings', item: row });
   } else if (path) {
     NavigationService.navigate(path);
   }
