@@ -69,18 +69,31 @@ test('links from mails, messages and other people, told apart by what stands beh
   expect(await control.log('listen')).toHaveLength(1);
 });
 
-test('a link to a talk that the phone lacks, tapped in a gap in the network, opens once that is over', async ({
+test('a message about a talk that can not be had yet leads home, and to the talk once it can, unless one has gone on', async ({
   app,
   control,
 }) => {
   await startAsGuest(app);
-  await control.fault({ host: 'graphql', status: 503 });
-  await openLink(app, 'vyk://videos/backstage-71062');
-  await expect.poll(async () => (await control.log('graphql')).length).toBeGreaterThan(0);
-  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: false }));
+  const connect = (isConnected: boolean) =>
+    app.evaluate((value) => window.__platform.setConnectivity({ isConnected: value }), isConnected);
+  const tapInGap = async (id: string) => {
+    await app.getByTestId('BottomTab_Podcasts').click();
+    await expect.poll(async () => (await route(app)).name).toBe('PodcastListScreen');
+    await control.fault({ host: 'graphql', status: 503 });
+    await openLink(app, `vyk://videos/backstage-${id}`);
+    await expect.poll(async () => (await route(app)).name).toBe('HomeScreen');
+    await connect(false);
+    await control.clearFaults();
+  };
+  await tapInGap('71062');
+  await app.getByTestId('BottomTab_Podcasts').click();
+  await app.getByTestId('BottomTab_Home').click();
+  await connect(true);
+  await app.waitForTimeout(1_500);
   expect((await route(app)).name).toBe('HomeScreen');
-  await control.clearFaults();
-  await app.evaluate(() => window.__platform.setConnectivity({ isConnected: true }));
+
+  await tapInGap('71062');
+  await connect(true);
   await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '71062' });
 });
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { forgetBeforeSignIn, rememberBeforeSignIn } from '@/account/flows/beforeSignIn';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { NavigationService } from '@/core/navigation/NavigationService';
+import { NavigationService, navigationRef } from '@/core/navigation/NavigationService';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import * as databaseFront from '@/data/database/front';
 import * as fetching from '@/data/queries/fetchAndPersistVideo';
@@ -133,13 +133,10 @@ describe('podcast links', () => {
     ],
     [{ text: meta('title', 'One') + meta('description', 'listen to Us') }, { fallbackReason: 'missing_metadata' }],
     [{ status: 404 }, { fallbackReason: 'http_error' }],
-    [{ status: 503 }, { fallbackReason: 'http_error', mayPass: true }],
+    [{ status: 503 }, { fallbackReason: 'http_error' }],
     [{ ok: false, reason: 'timeout' }, { fallbackReason: 'timeout' }],
     [{ ok: false, reason: 'tooLarge' }, { fallbackReason: 'response_too_large' }],
-    [
-      { ok: false, reason: 'noNetwork' },
-      { fallbackReason: 'network_error', mayPass: true },
-    ],
+    [{ ok: false, reason: 'noNetwork' }, { fallbackReason: 'network_error' }],
   ])('an answer %o gives %o', async (answer, resolution) => {
     const request = vi
       .spyOn(http, 'request')
@@ -161,14 +158,18 @@ describe('on the way to a talk', () => {
   const setPending = (next: unknown) => {
     waiting = typeof next === 'function' ? next(waiting) : next;
   };
-  /** Handles the link and each retry, as the app does. */
-  async function handle(url: string): Promise<number> {
-    let tries = 0;
-    for (let event: PendingDeepLinkEvent | null = { url }; event && tries < 20; tries++) {
+  /** Handles the link and each retry for so many seconds, as the app does; tells the seconds of the tries. */
+  async function handle(url: string, seconds = 20): Promise<readonly number[]> {
+    const tries: number[] = [];
+    waiting = { url };
+    for (let second = 0; second < seconds; second++) {
+      const event: PendingDeepLinkEvent | null = waiting;
       waiting = null;
-      await processPendingEvent(event, null, setPending as never);
+      if (event) {
+        tries.push(second);
+        await processPendingEvent(event, null, setPending as never);
+      }
       await vi.advanceTimersByTimeAsync(1_000);
-      event = waiting;
     }
     return tries;
   }
@@ -183,57 +184,99 @@ describe('on the way to a talk', () => {
   });
   afterEach(() => void vi.useRealTimers());
 
-  it('a service that is down is asked ten times, and told of once', async () => {
-    fetchTalk.mockRejectedValue(new Error('offline'));
-    expect(await handle('https://vyk.example/talks/7')).toBe(10);
+  it('a service that is down is asked ten times, then more and more seldom, and nobody is called back after two minutes', async () => {
+    fetchTalk.mockRejectedValue(new Error('busy'));
+    const tries = await handle('https://vyk.example/talks/7', 600);
+    expect(tries.slice(0, 11)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 12]);
+    expect(tries.length).toBeLessThan(20);
+    expect(tries.at(-1)).toBeGreaterThan(80);
+    expect(tries.at(-1)).toBeLessThanOrEqual(120);
     expect(openTalk).not.toHaveBeenCalled();
     expect(logError).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ message: 'Failed to display' }), {
       context: expect.objectContaining({ failedCount: 10, talkIdentifier: '7', field: 'id' }),
     });
   });
 
-  it('a link tapped without a network opens once there is one and somebody looks, unless they have gone on', async () => {
-    const page = vi.spyOn(NavigationService, 'getCurrentRoute').mockReturnValue({ name: 'HomeScreen' } as never);
-    const listen = vi.spyOn(http, 'request').mockResolvedValue({ ok: false, reason: 'noNetwork', message: '' });
-    const inAGap = async (url: string) => {
+  describe('tapped where it can not be had', () => {
+    const page = vi.spyOn(NavigationService, 'getCurrentRoute');
+    const openHome = vi.spyOn(NavigationService, 'navigateToHome').mockReturnValue();
+    const request = vi.spyOn(http, 'request');
+    const stateListeners = new Set<() => void>();
+    const show = (name: string) => {
+      page.mockReturnValue({ name } as never);
+      for (const listener of [...stateListeners]) listener();
+    };
+    beforeEach(() => {
+      vi.spyOn(navigationRef, 'addListener').mockImplementation(((_: string, listener: () => void) => {
+        stateListeners.add(listener);
+        return () => stateListeners.delete(listener);
+      }) as never);
+      show('HomeScreen');
       useRuntimeStore.setState({ isConnected: false, appState: 'active' });
+      request.mockResolvedValue({ ok: false, reason: 'noNetwork', message: '' });
       fetchTalk.mockRejectedValue(new Error('no network'));
-      expect(await handle(url)).toBe(1); // nobody asks as long as there is none
+    });
+    afterEach(() => useRuntimeStore.setState({ isConnected: true, appState: 'active' }));
+    /** The network is back, and with it the service; whoever has the phone in a pocket sees it later. */
+    async function endGap(): Promise<void> {
       useRuntimeStore.setState({ isConnected: true, appState: 'background' });
       expect(waiting).toBeNull();
       fetchTalk.mockResolvedValue({ id: '7', slug: 'seven' } as never);
       useRuntimeStore.setState({ appState: 'active' });
-      return waiting as unknown as PendingDeepLinkEvent;
-    };
-    for (const url of ['https://vyk.example/talks/7', 'vyk://videos/seven-7']) {
-      await processPendingEvent(await inAGap(url), null, setPending as never);
-      expect(openTalk).toHaveBeenCalledExactlyOnceWith('7', { sourceContext: 'deeplink' });
-      openTalk.mockClear();
+      const event = waiting as PendingDeepLinkEvent | null;
+      if (event) await processPendingEvent(event, null, setPending as never);
     }
-    const event = await inAGap('https://vyk.example/talks/7');
-    page.mockReturnValue({ name: 'PodcastListScreen' } as never);
-    await processPendingEvent(event, null, setPending as never);
-    expect(openTalk).not.toHaveBeenCalled();
 
-    await inAGap('https://pod.vyk.example/Ab3');
-    expect(browser).not.toHaveBeenCalled();
-    listen.mockResolvedValue({ ok: true, status: 503, text: '', headers: {}, setCookie: '', url: '' });
-    expect(await handle('https://pod.vyk.example/Ab3')).toBe(10);
+    it.each([
+      ['https://vyk.example/talks/7', 0],
+      ['vyk://videos/seven-7', 1],
+    ])('%s opens at once with the return to the app; home meanwhile: %s', async (url, homes) => {
+      expect(await handle(url)).toEqual([0]); // nobody asks as long as there is no network
+      expect(openHome).toHaveBeenCalledTimes(homes);
+      await endGap();
+      expect(openTalk).toHaveBeenCalledExactlyOnceWith('7', { sourceContext: 'deeplink' });
+    });
+
+    it('nothing opens once two minutes have passed on the clock, or the page was left, also for a moment', async () => {
+      const later = async (url: string, pass: () => void) => {
+        await handle(url);
+        pass();
+        await endGap();
+        useRuntimeStore.setState({ isConnected: false });
+        fetchTalk.mockRejectedValue(new Error('no network'));
+      };
+      for (const url of ['https://vyk.example/talks/7', 'vyk://videos/seven-7', 'https://pod.vyk.example/Ab3']) {
+        await later(url, () => vi.setSystemTime(Date.now() + 120_000)); // in a pocket, where timers rest
+        await later(url, () => {
+          show('PodcastListScreen');
+          show('HomeScreen');
+        });
+      }
+      expect(openTalk).not.toHaveBeenCalled();
+      expect(browser).not.toHaveBeenCalled();
+    });
+  });
+
+  it('a shared episode whose page fails opens in the browser at once', async () => {
+    const answer = { ok: true, status: 503, text: '', headers: {}, setCookie: '', url: '' } as const;
+    const listen = vi.spyOn(http, 'request').mockResolvedValue(answer);
+    expect(await handle('https://pod.vyk.example/Ab3')).toEqual([0]);
     expect(browser).toHaveBeenCalledExactlyOnceWith('https://pod.vyk.example/Ab3');
-    for (const spy of [page, listen]) spy.mockRestore();
+    listen.mockRestore();
   });
 
   it('what was found waits for the tabs without being looked for again, and a newer link stays', async () => {
-    isInside.mockReturnValueOnce(false).mockReturnValueOnce(false);
+    isInside.mockReturnValue(false);
+    setTimeout(() => isInside.mockReturnValue(true), 1_500);
     useRuntimeStore.setState({ isConnected: false, appState: 'active' }); // what is on the phone needs no network
     const event = vi.spyOn(Analytics, 'logEvent');
-    expect(await handle('https://vyk.example/talks/7?utm_source=mail')).toBe(3);
+    expect(await handle('https://vyk.example/talks/7?utm_source=mail')).toEqual([0, 1, 2]);
     expect(fetchTalk).toHaveBeenCalledTimes(1);
     expect(openTalk).toHaveBeenCalledExactlyOnceWith('7', { sourceContext: 'deeplink', utm_source: 'mail' });
     expect(event).toHaveBeenCalledWith('deeplink', { utm_source: 'mail', talk_id: '7', talk_slug: 'seven' });
     useRuntimeStore.setState({ isConnected: true });
 
-    isInside.mockReturnValueOnce(false);
+    isInside.mockReturnValue(false);
     await processPendingEvent({ url: 'vyk://talks/7' }, null, setPending as never);
     waiting = { url: 'vyk://talks/8' };
     await vi.advanceTimersByTimeAsync(1_000);

@@ -5,7 +5,8 @@ import { isSignInReversible } from '@/account/flows/beforeSignIn';
 import { Analytics } from '@/analytics/Analytics';
 import { DEEP_LINKS } from '@/core/constants';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { INSIDE_ROUTE, NavigationService } from '@/core/navigation/NavigationService';
+import { isFresh } from '@/core/isFresh';
+import { INSIDE_ROUTE, NavigationService, navigationRef } from '@/core/navigation/NavigationService';
 import { getRuntimeStore, useRuntimeStore } from '@/core/stores/runtimeStore';
 import { getLiveStoreDatabase } from '@/data/database/front';
 import type { LiveStoreDatabase } from '@/data/database/schema';
@@ -13,9 +14,10 @@ import { queryClient } from '@/data/queries/client';
 import { fetchAndPersistVideoFromApi } from '@/data/queries/fetchAndPersistVideo';
 import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
 import { findLatestPodcastEpisodeByTitle, findPodcastByTitle } from '@/data/queries/podcasts';
+import { restAfter } from '@/data/queries/useServiceQuery';
 import type { VideoRecord } from '@/data/queries/videos';
 import { links } from '@/platform/links';
-import type { IsCurrent, LinkTarget, PendingDeepLinkEvent, SetPendingEvent } from './pendingLink';
+import type { IsCurrent, LinkTarget, LookOn, PendingDeepLinkEvent, SetPendingEvent } from './pendingLink';
 import { isMagellanPodcastUrl, resolveMagellanPodcastLink } from './podcastLinks';
 import {
   findVideoByIdOrSlug,
@@ -28,6 +30,8 @@ import { decodeSailthruUrl, redactLinkForLog } from './trackedLinks';
 
 const RETRY_MS = 1_000;
 const MAX_FAILURES = 10;
+/** Later nobody expects any more that a link opens by itself, least of all an episode that plays aloud. */
+const LOOK_UP_MS = 120_000;
 const COMPONENT = 'DeepLinksHandler';
 const SOURCE = { sourceContext: 'deeplink' } as const;
 
@@ -36,21 +40,22 @@ interface Missing {
   readonly kind: 'missing';
   readonly talkIdentifier?: string;
   readonly field?: 'id' | 'slug';
-  /** What opens in its place after the last try. */
-  readonly openInstead?: () => void | Promise<void>;
 }
 
-/** Opens what a link leads to, or tries again in a second. Never rejects. */
+/** Opens what a link leads to, or tries again later. Never rejects. */
 export async function processPendingEvent(
   event: PendingDeepLinkEvent,
   profile: unknown,
   setPendingEvent: SetPendingEvent,
   isCurrent: IsCurrent = () => true,
 ): Promise<void> {
+  const { since = Date.now(), hasLeft = watchPage() } = event;
+  const isWanted = () => isCurrent() && !hasLeft();
   const tryAgain = (next: PendingDeepLinkEvent) =>
-    onceWorthATry(next, () => {
+    afterRest(next, () => {
+      const isOver = next.since !== undefined && !isFresh(next.since, LOOK_UP_MS);
       // A newer link that waits by now stays.
-      if (isCurrent()) setPendingEvent((waiting) => waiting ?? next);
+      if (isCurrent() && !isOver && !next.hasLeft?.()) setPendingEvent((waiting) => waiting ?? next);
     });
   try {
     const url = event.url && decodeSailthruUrl(event.url);
@@ -60,20 +65,17 @@ export async function processPendingEvent(
       if (/^https?:\/\//i.test(url) && isCurrent()) await openInBrowser(url);
       return;
     }
-    const target = event.target ?? (isListenLink ? await findEpisode(url, isCurrent) : await findTarget(url));
-    // Who has gone on to something else meanwhile is not called back.
-    if (!target || !isCurrent() || (event.page !== undefined && event.page !== pageInSight())) return;
+    const target = event.target ?? (isListenLink ? await findEpisode(url, isWanted) : await findTarget(url));
+    if (!target || !isWanted()) return;
     if (target.kind === 'missing') {
-      // That there is no network says nothing about the service.
-      const failedCount = (event.failedCount ?? 0) + (isOnline() ? 1 : 0);
-      if (failedCount < MAX_FAILURES) {
-        tryAgain({ url, failedCount, page: event.page ?? pageInSight() });
-        return;
+      const failedCount = (event.failedCount ?? 0) + 1;
+      if (failedCount === MAX_FAILURES) {
+        reportGivenUp(url, failedCount, target, profile);
+        if (isListenLink) return await openInBrowser(url);
       }
-      reportGivenUp(url, failedCount, target, profile);
-      await target.openInstead?.();
+      tryAgain({ url, failedCount, since, hasLeft });
     } else if (isWayOpen(target, profile)) {
-      await open(target, isCurrent);
+      await open(target, isWanted, (next) => tryAgain({ url: next, failedCount: 1, since, hasLeft: watchPage() }));
       if (isCurrent()) Analytics.setSessionSource('deeplink');
     } else {
       tryAgain({ url, target });
@@ -88,25 +90,45 @@ export async function processPendingEvent(
 const isOnline = () => getRuntimeStore().isConnected !== false;
 
 /**
- * A second from now, or as soon after it as somebody looks and there is a network. What was found already needs none: a
- * downloaded talk opens in a gap, too.
+ * Each second at first, then more and more seldom; at once when somebody returns to the app, or the network does. What was
+ * found already needs none: a downloaded talk opens in a gap, too.
  */
-function onceWorthATry({ target }: PendingDeepLinkEvent, retry: () => void): void {
+function afterRest({ target, failedCount = 0 }: PendingDeepLinkEvent, retry: () => void): void {
   const isWorthIt = () => (target !== undefined || isOnline()) && getRuntimeStore().appState !== 'background';
-  setTimeout(() => {
-    if (isWorthIt()) return retry();
-    const stop = useRuntimeStore.subscribe(() => {
-      if (!isWorthIt()) return;
-      stop();
-      retry();
-    });
-  }, RETRY_MS);
+  let wasWorthIt = isWorthIt();
+  const goOn = () => {
+    clearTimeout(timer);
+    stop();
+    retry();
+  };
+  const restMs = failedCount < MAX_FAILURES ? RETRY_MS : restAfter(failedCount - MAX_FAILURES + 1);
+  const timer = setTimeout(() => {
+    if (isWorthIt()) goOn();
+  }, restMs);
+  const stop = useRuntimeStore.subscribe(() => {
+    const isReturn = isWorthIt() && !wasWorthIt;
+    wasWorthIt = isWorthIt();
+    if (isReturn) goOn();
+  });
 }
 
 /** Undefined as long as nobody has entered the app: it goes on from there by itself. */
 function pageInSight(): string | undefined {
   const route = NavigationService.isInside() ? NavigationService.getCurrentRoute() : undefined;
   return route && `${route.name} ${NavigationService.getParam('id', '')}`;
+}
+
+/** Tells whether the page in sight has been left since, also by somebody who is back there. */
+function watchPage(): () => boolean {
+  const page = pageInSight();
+  if (page === undefined) return () => false;
+  let hasLeft = false;
+  const stop = navigationRef.addListener('state', () => {
+    if (pageInSight() === page) return;
+    hasLeft = true;
+    stop();
+  });
+  return () => hasLeft;
 }
 
 /**
@@ -119,10 +141,10 @@ function isWayOpen(target: LinkTarget, profile: unknown): boolean {
   return target.kind === 'route' && Boolean(profile) && areTabsThere && !isSignInReversible();
 }
 
-async function open(target: LinkTarget, isCurrent: IsCurrent): Promise<void> {
+async function open(target: LinkTarget, isWanted: IsCurrent, lookOn: LookOn): Promise<void> {
   if (target.kind === 'route') {
     void Analytics.logDeepLinkEvent(target.record);
-    await target.open(isCurrent);
+    await target.open(isWanted, lookOn);
     return;
   }
   const { id, slug, searchParams } = target;
@@ -144,19 +166,22 @@ async function findTarget(url: string): Promise<LinkTarget | Missing | undefined
     return { kind: 'route', record: { screen: 'PodcastListScreen' }, open: openList };
   }
   const number = lowered.startsWith(DEEP_LINKS.VIDEOS) ? talkNumberOf(url) : undefined;
-  return number === undefined ? findTalk(url) : findNumberedTalk(number);
+  return number === undefined ? findTalk(url) : numberedTalk(number);
 }
 
-/** These links come from the app's own older messages, so one without its talk still leads home. */
-async function findNumberedTalk(number: number): Promise<LinkTarget | Missing> {
+/** These links come from the app's own messages: one whose talk can't be had yet leads home, and to the talk from there. */
+function numberedTalk(number: number): LinkTarget {
   const id = String(number);
-  const openHome = () => NavigationService.navigateToHome();
-  const talk = await lookUp('id', id);
-  if (talk === undefined) return { kind: 'missing', talkIdentifier: id, field: 'id', openInstead: openHome };
   return {
     kind: 'route',
     record: { screen: 'VideoScreen', video_id: number },
-    open: () => (talk ? NavigationService.navigateToVideo(talk.id, SOURCE) : openHome()),
+    async open(isWanted, lookOn) {
+      const talk = await lookUp('id', id);
+      if (!isWanted()) return;
+      if (talk) return NavigationService.navigateToVideo(talk.id, SOURCE);
+      NavigationService.navigateToHome();
+      if (talk === undefined) lookOn(`vyk://talks/${id}`);
+    },
   };
 }
 
@@ -188,21 +213,19 @@ async function completeTalk(id: string): Promise<void> {
 }
 
 /** The episode of a shared podcast link; without one the browser shows the link. */
-async function findEpisode(url: string, isCurrent: IsCurrent): Promise<LinkTarget | Missing | undefined> {
+async function findEpisode(url: string, isWanted: IsCurrent): Promise<LinkTarget | Missing | undefined> {
   try {
-    const missing: Missing = { kind: 'missing', openInstead: () => openInBrowser(url) };
     const database = await getLiveStoreDatabase();
-    if (!database) return missing;
+    if (!database) return { kind: 'missing' };
     const titles = await resolveMagellanPodcastLink(url);
-    if (!isCurrent()) return undefined;
     // Without a network the browser would only show that there is none.
-    if (titles.fallbackReason && (titles.mayPass || !isOnline())) return missing;
-    const found = titles.fallbackReason ?? (await findByTitles(database, titles));
-    if (!isCurrent()) return undefined;
+    if ('fallbackReason' in titles && !isOnline()) return { kind: 'missing' };
+    const found = 'fallbackReason' in titles ? titles.fallbackReason : await findByTitles(database, titles);
+    if (!isWanted()) return undefined;
     if (typeof found !== 'string') return found;
     logPodcastLinkFallback(url, found);
   } catch (error) {
-    if (!isCurrent()) return undefined;
+    if (!isWanted()) return undefined;
     report(error, { component: COMPONENT, method: 'resolvePodcastLink' });
   }
   await openInBrowser(url);

@@ -8,8 +8,10 @@ export interface PendingDeepLinkEvent {
   readonly failedCount?: number;
   /** What an earlier try has found; only the way there was still closed. */
   readonly target?: LinkTarget;
-  /** The page that was in sight when a try first failed. */
-  readonly page?: string;
+  /** When it was first looked up. */
+  readonly since?: number;
+  /** Whether the page on which it was tapped has been left since. */
+  readonly hasLeft?: () => boolean;
 }
 
 export type SetPendingEvent = Dispatch<SetStateAction<PendingDeepLinkEvent | null>>;
@@ -19,8 +21,10 @@ export type LinkTarget =
   | {
       readonly kind: 'route';
       readonly record: DeepLinkProperties;
-      readonly open: (isCurrent: IsCurrent) => void | Promise<void>;
+      readonly open: (isWanted: IsCurrent, lookOn: LookOn) => void | Promise<void>;
     }
   | { readonly kind: 'talk'; readonly id: string; readonly slug: string; readonly searchParams: LinkParams };
 
 export type IsCurrent = () => boolean;
+/** Has a link looked up from the page that has just opened. */
+export type LookOn = (url: string) => void;

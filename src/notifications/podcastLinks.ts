@@ -24,7 +24,7 @@ export type PodcastLinkFallback =
 
 export type PodcastLinkResolution =
   | { readonly podcastTitle: string; readonly episodeTitle: string; readonly fallbackReason?: undefined }
-  | { readonly fallbackReason: PodcastLinkFallback /** A later try may tell more. */; readonly mayPass?: true };
+  | { readonly fallbackReason: PodcastLinkFallback };
 
 const fallback = (fallbackReason: PodcastLinkFallback): PodcastLinkResolution => ({ fallbackReason });
 
@@ -53,11 +53,7 @@ export async function resolveMagellanPodcastLink(link: unknown): Promise<Podcast
 
 async function readLandingPage(url: string): Promise<PodcastLinkResolution> {
   const answer = await http.request({ url, timeoutMs: LIMIT_MS, maxLength: MAX_LENGTH });
-  if (!answer.ok) {
-    const reason = FAILURES[answer.reason];
-    return reason ? fallback(reason) : { fallbackReason: 'network_error', mayPass: true };
-  }
-  if (answer.status >= 500) return { fallbackReason: 'http_error', mayPass: true };
+  if (!answer.ok) return fallback(FAILURES[answer.reason] ?? 'network_error');
   if (answer.status < 200 || answer.status > 299) return fallback('http_error');
   const tags = readOpenGraph(answer.text);
   const episodeTitle = tags.get('og:title');
