@@ -12,7 +12,7 @@ test('a damaged database is replaced by the one that ships with the app', async 
   await expect(app.getByText("Let's go!")).toBeVisible();
 });
 
-test("home's first screen is whole, in the reader's language, while the database is still being opened", async ({
+test("while the database is still being opened, home's first screen is whole, in the reader's language, and no list says that it is empty", async ({
   app,
 }) => {
   await app.goto('/app?locales=ar');
@@ -37,4 +37,12 @@ test("home's first screen is whole, in the reader's language, while the database
   await app.reload();
   await expect(app.getByTestId('Spotlight')).toBeVisible();
   expect(await firstScreen()).toEqual(seen);
+
+  await app.evaluate(() => {
+    window.__app.podcasts.setState({ history: [{ id: 'e1', timestamp: 1 }], progress: { e1: 0.4 } });
+    window.__app.navigation.navigateToMyLibrary();
+  });
+  await app.getByTestId('TrayDismissButton').click();
+  await app.getByTestId('Library_Tab_KeepListening').click();
+  await expect(app.getByTestId('MyLibrary_KeepListening').getByRole('progressbar')).toBeVisible();
 });

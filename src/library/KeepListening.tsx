@@ -105,7 +105,11 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
   const database = useDatabase();
   const [isBusy, setBusy] = useState(true);
   const refresh = useLibraryRefresh({ mode: 'server', isBusy });
-  const { data: rows, isFetching } = useDatabaseQuery(
+  const {
+    data: rows,
+    isFetching,
+    error,
+  } = useDatabaseQuery(
     ['podcastEpisodes', refresh.refreshNonce, ids],
     (open) =>
       findPodcastEpisodesByIds(open, ids).catch((error) => {
@@ -150,7 +154,7 @@ export function UserActivityListKeepListening({ listItemsIds: ids, listName = FI
     <BegunList
       name="keep-listening"
       rows={shown}
-      isFirstRead={ids.length > 0 && !rows && isFetching}
+      isFirstRead={ids.length > 0 && !rows && !error}
       title={t('myLibrary.keepListening.headerCount', { count: shown.length })}
       renderCard={renderCard}
       refresh={refresh}
