@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { OTTO, signIn, startAsGuest } from './account';
+import en from '@/i18n/catalogues/en.json';
+import { OTTO, signIn, signInByHand, startAsGuest } from './account';
 import { boxOf } from './drag';
 import { expect, test } from './fixtures';
 import { swipe } from './fling';
@@ -80,6 +81,46 @@ test('figures that their service could not give for a moment come by themselves'
   await expect.poll(failures).toBeGreaterThan(1);
   await control.clearFaults();
   await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText('talks watched');
+});
+
+test('who is no longer known to the service is asked to sign in again, once, and finds the figures after that', async ({
+  app,
+  control,
+}) => {
+  await signIn(app, OTTO);
+  const request = app.getByText(en.library.history.reauthTitle);
+  const figures = app.getByTestId('LearningHub_TitleContainer');
+  const openHistory = async () => {
+    await app.getByTestId('BottomTab_MyLibrary').click();
+    await openTab(app, 'History');
+  };
+  const loseSession = async () => {
+    await app.evaluate(() => {
+      window.__app.user.setState({ cookie: '_vyk_session=forgotten; _zqw_iemp_hri=forgotten' });
+      return window.__app.user.persist.saved();
+    });
+    await app.reload();
+    await openHistory();
+  };
+  await loseSession();
+  await expect(request).toBeVisible();
+  await app.getByTestId('TrayDismissButton').click();
+  await expect(request).toHaveCount(0);
+  await control.clearLog();
+  await app.reload();
+  await openHistory();
+  await expect(figures).toContainText(en.library.history.emptyTitle);
+  await expect(request).toHaveCount(0);
+  const questions = (await control.log('graphql')).length;
+  await app.waitForTimeout(5_000); // a failing service would be asked again after three
+  expect((await control.log('graphql')).length).toBe(questions);
+
+  await app.evaluate(() => window.__app.navigation.navigateToSignIn());
+  await signInByHand(app, OTTO);
+  await openHistory();
+  await expect(figures).toContainText('talks watched');
+  await loseSession();
+  await expect(request).toBeVisible();
 });
 
 test('saved talks: one that the catalogue lacks is fetched, one is dragged away, and nothing of it shows to the next person', async ({

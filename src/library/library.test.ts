@@ -5,7 +5,14 @@ import { client } from '@/data/services/graphql';
 import { slicePath } from '@/ui/slicePath';
 import { repeatSafeKeyExtractor } from './kit/repeatSafeKeyExtractor';
 import { findTopicEntries } from './kit/useTopicsFromVideoIds';
-import { fetchAllTime, fetchPeriod, startForAccount, summaryOf } from './learningHub/figures';
+import {
+  fetchAllTime,
+  fetchPeriod,
+  isIncomplete,
+  isPeriodFresh,
+  startForAccount,
+  summaryOf,
+} from './learningHub/figures';
 import { type TimeFrame, useLearningHubStore } from './learningHub/store';
 import { aggregateWatchHistorySummary, fetchAllWatchedVideos, getTimeFrameDates } from './learningHub/watchHistory';
 import { isSessionCookieComplete } from './notAuthedTrayStore';
@@ -189,5 +196,29 @@ describe('an answer', () => {
     fetchPeriod('1yr');
     await settle();
     expect([hub().loading, hub().timeFrame, summaryOf(hub())?.totalTalks]).toEqual([false, '1month', 3]);
+  });
+
+  it('is fresh for half a minute, but not for as long as the clock was wrong', async () => {
+    vi.setSystemTime(new Date('2026-06-15T12:00:00'));
+    fetchPeriod('1month');
+    answers.get('1month')?.(3);
+    await settle();
+    expect(isPeriodFresh()).toBe(true);
+    vi.setSystemTime(new Date('2026-06-14T12:00:00'));
+    expect(isPeriodFresh()).toBe(false);
+  });
+
+  it('without a viewer ends the questions, one with an error does not', async () => {
+    const refused = { data: { viewer: null } };
+    vi.mocked(client.query).mockResolvedValueOnce({ ...refused, errors: [{ message: 'timeout' }] } as never);
+    await fetchAllTime();
+    expect(isIncomplete(hub())).toBe(true);
+    for (const ask of [fetchAllTime, () => fetchPeriod('1month')]) {
+      startForAccount(1);
+      vi.mocked(client.query).mockResolvedValueOnce(refused as never);
+      void ask();
+      await settle();
+      expect([hub().allTimeStatus, isIncomplete(hub())]).toEqual(['skipped', false]);
+    }
   });
 });

@@ -8,6 +8,8 @@ import { NotAuthedTray } from '../NotAuthedTray';
 import { isSessionCookieComplete, useNotAuthedTrayStore } from '../notAuthedTrayStore';
 import { HistoryList } from './HistoryList';
 import { RecommendedTalksWithContents } from './RecommendedTalks';
+import { useLearningHubStore } from './store';
+import { useAccountKey } from './useLearningHub';
 
 const ANONYMOUS = 'anonymous';
 
@@ -50,17 +52,23 @@ export function HistoryScreen() {
   const isAuthenticated = useUserStore((user) => user.isAuthenticated);
   const hasHistory = useUserStore((user) => user.historyList.length > 0);
   const isCookieComplete = useUserStore((user) => isSessionCookieComplete(user.cookie));
+  const accountKey = useAccountKey();
+  const status = useLearningHubStore(({ hubData }) =>
+    hubData.allTimeAccountKey === accountKey ? hubData.allTimeStatus : 'pending',
+  );
   const reauthKey = useReauthKey();
   const isTrayStoreRead = useIsTrayStoreRead();
-  const wantsReauth = offersLearningHub && isAuthenticated && !isCookieComplete;
+  // The cookie may be complete here, and the service no longer know it.
+  const wantsReauth = offersLearningHub && isAuthenticated && (!isCookieComplete || status === 'skipped');
+  const isSessionKnown = isCookieComplete && status === 'resolved';
   const dismissKey = wantsReauth ? reauthKey : ANONYMOUS;
 
   useEffect(() => {
     if (!isTrayStoreRead || !isAuthenticated) return;
     const { clear } = useNotAuthedTrayStore.getState();
     clear(ANONYMOUS);
-    if (isCookieComplete && reauthKey) clear(reauthKey);
-  }, [isTrayStoreRead, isAuthenticated, isCookieComplete, reauthKey]);
+    if (isSessionKnown && reauthKey) clear(reauthKey);
+  }, [isTrayStoreRead, isAuthenticated, isSessionKnown, reauthKey]);
 
   const trayKey = isTrayStoreRead && (!isAuthenticated || wantsReauth) ? dismissKey : undefined;
   // Until it is answered the tray takes all touches, so a keyboard and a screen reader find it alone as well.

@@ -1,9 +1,10 @@
 // Fetches the figures of the Learning Hub into its store. An answer counts only for the account that asked, and a
 // period's only while that period is the chosen one.
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { isFresh } from '@/core/isFresh';
 import { createTurns } from '@/core/turns';
 import { type AccountKey, type HubData, type TimeFrame, TimeFrameEnum, useLearningHubStore } from './store';
-import { getAggregatedWatchHistory } from './watchHistory';
+import { getAggregatedWatchHistory, LearningHubViewerUnavailableError } from './watchHistory';
 
 const FRESH_MS = 30_000;
 
@@ -39,8 +40,15 @@ export async function fetchAllTime({ isSilent = false } = {}): Promise<void> {
     if (isCurrent()) change({ allTimeTotalTalks: totalTalks, allTimeStatus: 'resolved' });
   } catch (error) {
     ErrorTracker.logError('LearningHub.allTimeWatchHistory', error);
-    if (isCurrent()) change({ allTimeStatus: 'failed' });
+    if (isCurrent() && !endSession(error)) change({ allTimeStatus: 'failed' });
   }
+}
+
+/** Whether only a new sign-in brings figures. Nobody asks for more until then, and those that are there stay. */
+function endSession(error: unknown): boolean {
+  const isOver = error instanceof LearningHubViewerUnavailableError && error.isSessionOver;
+  if (isOver) change({ allTimeStatus: 'skipped', ...(!summaryOf(hub()) && { allTimeTotalTalks: undefined }) });
+  return isOver;
 }
 
 /** Returns the way to call it off, which leaves nothing loading. */
@@ -60,6 +68,7 @@ export function fetchPeriod(timeFrame: TimeFrame, failureTag = 'LearningHub.fetc
       ErrorTracker.logError(failureTag, error, { timeFrame });
       // The period whose figures are there: without any, the page would offer no way back to them.
       change({ loading: false, timeFrame: hub().periodAggregate?.timeFrame ?? timeFrame });
+      endSession(error);
     },
   );
   return () => {
@@ -77,7 +86,7 @@ export const summaryOf = (data: HubData) => (isOfChosenPeriod(data) ? data.donut
 
 export function isPeriodFresh(): boolean {
   const data = hub();
-  return isOfChosenPeriod(data) && Date.now() - (data.periodAggregate?.at ?? 0) < FRESH_MS;
+  return isOfChosenPeriod(data) && isFresh(data.periodAggregate?.at, FRESH_MS);
 }
 
 const lacksPeriod = (data: HubData) => !data.loading && !summaryOf(data);

@@ -8,7 +8,8 @@ import { isSessionCookieComplete } from '../notAuthedTrayStore';
 import { fetchAllTime, fetchMissing, fetchPeriod, isIncomplete, isPeriodFresh, startForAccount } from './figures';
 import { type AccountKey, useLearningHubStore } from './store';
 
-const useAccountKey = (): AccountKey => useUserStore(({ profile, accessToken }) => profile?.id ?? accessToken ?? null);
+export const useAccountKey = (): AccountKey =>
+  useUserStore(({ profile, accessToken }) => profile?.id ?? accessToken ?? null);
 
 /** Keeps the figures current: at a change of account, at each look at the page, and at a pull. */
 export function useLearningHub() {
@@ -18,7 +19,8 @@ export function useLearningHub() {
   const data = useLearningHubStore(({ hubData }) => hubData);
   const { allTimeStatus, allTimeTotalTalks = 0, timeFrame } = data;
   const isOwn = data.allTimeAccountKey === accountKey;
-  const isRequested = useRef(false);
+  /** The session that the all-time total was asked for with. */
+  const askedWith = useRef<string | null>(null);
   const isFocused = useRef(false);
   const isOwedAtFocus = useRef(false);
   const recheckedLength = useRef(0);
@@ -26,7 +28,7 @@ export function useLearningHub() {
   // Before the page is painted: not for a moment does it show what the person before has watched.
   useLayoutEffect(() => {
     if (isOwn) return;
-    isRequested.current = false;
+    askedWith.current = null;
     startForAccount(accountKey);
   }, [isOwn, accountKey]);
 
@@ -35,9 +37,9 @@ export function useLearningHub() {
     if (!isOwn) return;
     if (!isSessionCookieComplete(cookie)) {
       if (allTimeStatus !== 'skipped') useLearningHubStore.getState().setHubData({ allTimeStatus: 'skipped' });
-      isRequested.current = false;
-    } else if (!isRequested.current) {
-      isRequested.current = true;
+      askedWith.current = null;
+    } else if (askedWith.current !== cookie) {
+      askedWith.current = cookie;
       void fetchAllTime({ isSilent: allTimeStatus === 'resolved' });
     }
   }, [isOwn, cookie, allTimeStatus]);
@@ -50,12 +52,12 @@ export function useLearningHub() {
     else isOwedAtFocus.current = true;
   }, [allTimeStatus, allTimeTotalTalks, historyLength]);
 
-  const isConnected = useRuntimeStore((state) => state.isConnected);
+  const canAsk = useRuntimeStore(({ isConnected, appState }) => isConnected && appState !== 'background');
   useEffect(() => {
-    if (isConnected && isFocused.current) fetchMissing();
-  }, [isConnected]);
+    if (canAsk && isFocused.current) fetchMissing();
+  }, [canAsk]);
 
-  const isLacking = isConnected && isIncomplete(data);
+  const isLacking = canAsk && isIncomplete(data);
   const retries = useRef(0);
   useEffect(() => {
     if (!isLacking) return;
@@ -88,7 +90,7 @@ export function useLearningHub() {
     mode: 'server',
     isBusy: data.loading || allTimeStatus === 'pending',
     onRefresh: () => {
-      isRequested.current = true;
+      askedWith.current = cookie;
       void fetchAllTime();
       fetchPeriod(timeFrame, 'LearningHub.refreshWatchHistory');
     },

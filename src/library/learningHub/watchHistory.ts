@@ -29,6 +29,8 @@ export class LearningHubViewerUnavailableError extends Error {
   constructor(
     message = 'LearningHub.viewerUnavailable: no viewer in response',
     readonly graphQLErrors: readonly string[] = [],
+    /** It says so itself: nobody is signed in with this session. */
+    readonly isSessionOver = false,
   ) {
     super(message);
   }
@@ -56,7 +58,10 @@ export async function fetchWatchedVideosPage(
     ...(sendsCookie && { context: { headers: { cookie } } }),
   });
   const messages = (errors ?? []).map(({ message }) => message || 'unknown');
-  if (!data?.viewer) throw new LearningHubViewerUnavailableError(undefined, messages);
+  if (!data?.viewer) {
+    const isSessionOver = data?.viewer === null && messages.length === 0;
+    throw new LearningHubViewerUnavailableError(undefined, messages, isSessionOver);
+  }
   if (!data.viewer.watchedVideos) {
     const message = 'LearningHub.viewerUnavailable: viewer present but watchedVideos missing';
     throw new LearningHubViewerUnavailableError(message, messages);
