@@ -46,6 +46,9 @@ test('the way into the app can be read and walked with the largest text', async 
     await page.getByText(text).scrollIntoViewIfNeeded();
     await expect(page.getByText(text)).toBeInViewport({ ratio: 0.9 });
   }
+  await page.setViewportSize({ width: 640, height: 360 });
+  await expect(page.getByText(en.library.notAuthedTray.header)).toBeInViewport({ ratio: 0.9 });
+  await expect(page.getByTestId('TraySignInButton')).toBeInViewport({ ratio: 1 });
 });
 
 test('with somewhat larger text the topics stand in two columns, and "Save" in sight', async ({ page }) => {

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import Reanimated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { Analytics } from '@/analytics/Analytics';
+import { DEVICE_ORIENTATIONS } from '@/core/enums';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { breakableAfter } from '@/i18n/breakableAfter';
 import { useTranslate } from '@/i18n/LocaleProvider';
@@ -10,11 +11,14 @@ import { Button } from '@/ui/Button';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL } from '@/ui/metrics';
-import { Typography } from '@/ui/Typography';
+import { MAX_FONT_SCALE, Typography } from '@/ui/Typography';
 import { useIsTablet } from '@/ui/tablet';
 import { useAppTheme } from '@/ui/theme';
+import { useFontScale } from '@/ui/useFontScale';
+import { useOrientation } from '@/ui/useOrientation';
 import { useNotAuthedTrayStore } from './notAuthedTrayStore';
 
+const WIDTH = 480;
 const TRAVEL = 200;
 const COMING_MS = 1_000;
 const GOING_MS = 500;
@@ -36,6 +40,10 @@ function Tray({
 }: Props) {
   const t = useTranslate();
   const isTablet = useIsTablet();
+  // A phone held sideways has no room for the words beside two rows of buttons.
+  const isLow = useOrientation() === DEVICE_ORIENTATIONS.LANDSCAPE && !isTablet;
+  const isRow = isTablet || isLow;
+  const maxWidth = WIDTH * Math.min(Math.max(useFontScale(), 1), MAX_FONT_SCALE);
   const isLight = useAppTheme() === 'light';
   const offset = useSharedValue(TRAVEL);
   const isDismissed = useNotAuthedTrayStore(({ dismissed }) => dismissed[dismissKey] === true);
@@ -71,7 +79,12 @@ function Tray({
   return (
     <View style={styles.overlay}>
       <Reanimated.View
-        style={[styles.card, { backgroundColor: isLight ? colors.gray[200] : colors.brand.secondary }, place]}
+        style={[
+          styles.card,
+          isLow && styles.low,
+          { maxWidth, backgroundColor: isLight ? colors.gray[200] : colors.brand.secondary },
+          place,
+        ]}
       >
         <ScrollView style={styles.texts} contentContainerStyle={styles.spaced}>
           <Typography type="h3" weight="600">
@@ -79,8 +92,8 @@ function Tray({
           </Typography>
           <Typography type="body2">{t(bodyKey)}</Typography>
         </ScrollView>
-        <View style={[styles.buttons, isTablet && styles.row]}>
-          <View style={isTablet && styles.half}>
+        <View style={[styles.buttons, isRow && styles.row, isLow && styles.close]}>
+          <View style={isRow && styles.half}>
             <Button
               ghostOnly
               block
@@ -91,7 +104,7 @@ function Tray({
               testID="TrayDismissButton"
             />
           </View>
-          <View style={isTablet && styles.half}>
+          <View style={isRow && styles.half}>
             <Button
               block
               style={[styles.wide, styles.outline, { backgroundColor: filled, borderColor: filled }]}
@@ -112,7 +125,6 @@ const styles = StyleSheet.create({
   overlay: { ...fillParent, zIndex: 1, justifyContent: 'flex-end', alignItems: 'center', overflow: 'hidden' },
   card: {
     width: '100%',
-    maxWidth: 480,
     maxHeight: '100%',
     paddingHorizontal: GUTTER_HORIZONTAL,
     paddingVertical: GUTTER_VERTICAL,
@@ -120,11 +132,13 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     boxShadow: '0 -4px 24px #0006',
   },
+  low: { paddingVertical: 12, gap: 8 },
   // Large ones scroll above the buttons where a small phone has no room for all.
   texts: { flexGrow: 0 },
   spaced: { gap: 12 },
   buttons: { gap: 12, marginTop: 8 },
   row: { flexDirection: 'row' },
+  close: { marginTop: 0 },
   half: { flex: 1 },
   wide: { width: '100%' },
   // As high as the outlined one beside it.
