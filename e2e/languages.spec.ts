@@ -153,6 +153,7 @@ test('an English title keeps its question mark at its end, also where everything
       }
       return undefined;
     });
+  await app.getByTestId('FeatureTooltip_GotItButton').click(); // it may lie over the tab
   await app.getByTestId('BottomTab_Discover').click();
   await app.getByTestId('Discover_SearchInput').fill('harbour what');
   await expect.poll(() => endsRight(app.getByTestId('SearchResult').first())).toBe(true);
