@@ -198,12 +198,11 @@ describe('on the way to a talk', () => {
   });
 
   describe('tapped where it can not be had', () => {
-    const page = vi.spyOn(NavigationService, 'getCurrentRoute');
+    const path = vi.spyOn(NavigationService, 'getCurrentRoutePath');
     const openHome = vi.spyOn(NavigationService, 'navigateToHome').mockReturnValue();
-    const request = vi.spyOn(http, 'request');
     const stateListeners = new Set<() => void>();
-    const show = (name: string) => {
-      page.mockReturnValue({ name } as never);
+    const show = (page: string) => {
+      path.mockReturnValue(page);
       for (const listener of [...stateListeners]) listener();
     };
     beforeEach(() => {
@@ -211,12 +210,15 @@ describe('on the way to a talk', () => {
         stateListeners.add(listener);
         return () => stateListeners.delete(listener);
       }) as never);
-      show('HomeScreen');
+      show('OnBoardedNav');
       useRuntimeStore.setState({ isConnected: false, appState: 'active' });
-      request.mockResolvedValue({ ok: false, reason: 'noNetwork', message: '' });
+      vi.spyOn(http, 'request').mockResolvedValue({ ok: false, reason: 'noNetwork', message: '' });
       fetchTalk.mockRejectedValue(new Error('no network'));
     });
-    afterEach(() => useRuntimeStore.setState({ isConnected: true, appState: 'active' }));
+    afterEach(() => {
+      vi.mocked(http.request).mockRestore();
+      useRuntimeStore.setState({ isConnected: true, appState: 'active' });
+    });
     /** The network is back, and with it the service; whoever has the phone in a pocket sees it later. */
     async function endGap(): Promise<void> {
       useRuntimeStore.setState({ isConnected: true, appState: 'background' });
@@ -232,6 +234,7 @@ describe('on the way to a talk', () => {
       ['vyk://videos/seven-7', 1],
     ])('%s opens at once with the return to the app; home meanwhile: %s', async (url, homes) => {
       expect(await handle(url)).toEqual([0]); // nobody asks as long as there is no network
+      show('OnBoardedNav/HomeStack/HomeScreen');
       expect(openHome).toHaveBeenCalledTimes(homes);
       await endGap();
       expect(openTalk).toHaveBeenCalledExactlyOnceWith('7', { sourceContext: 'deeplink' });
@@ -248,8 +251,9 @@ describe('on the way to a talk', () => {
       for (const url of ['https://vyk.example/talks/7', 'vyk://videos/seven-7', 'https://pod.vyk.example/Ab3']) {
         await later(url, () => vi.setSystemTime(Date.now() + 120_000)); // in a pocket, where timers rest
         await later(url, () => {
-          show('PodcastListScreen');
-          show('HomeScreen');
+          show('OnBoardedNav/HomeStack/HomeScreen');
+          show('OnBoardedNav/PodcastsStack/PodcastListScreen');
+          show('OnBoardedNav/HomeStack/HomeScreen');
         });
       }
       expect(openTalk).not.toHaveBeenCalled();

@@ -112,19 +112,19 @@ function afterRest({ target, failedCount = 0 }: PendingDeepLinkEvent, retry: () 
   });
 }
 
-/** Undefined as long as nobody has entered the app: it goes on from there by itself. */
-function pageInSight(): string | undefined {
-  const route = NavigationService.isInside() ? NavigationService.getCurrentRoute() : undefined;
-  return route && `${route.name} ${NavigationService.getParam('id', '')}`;
-}
-
 /** Tells whether the page in sight has been left since, also by somebody who is back there. */
 function watchPage(): () => boolean {
-  const page = pageInSight();
-  if (page === undefined) return () => false;
+  // Whoever is about to enter the app goes on from there by itself.
+  if (!NavigationService.isInside()) return () => false;
+  let path = NavigationService.getCurrentRoutePath();
   let hasLeft = false;
   const stop = navigationRef.addListener('state', () => {
-    if (pageInSight() === page) return;
+    const now = NavigationService.getCurrentRoutePath();
+    // A tab that opens for the first time is there before its page is.
+    if (`${now}/`.startsWith(`${path}/`)) {
+      path = now;
+      return;
+    }
     hasLeft = true;
     stop();
   });
