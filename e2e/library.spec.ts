@@ -73,13 +73,22 @@ test('what was watched, by topic: a slice opens its talks, and neither a late an
   await expect(title).toHaveText(month ?? '');
 });
 
-test('figures that their service could not give for a moment come by themselves', async ({ app, control }) => {
+test('figures that their service could not give come by themselves, and nobody asks for them in a pocket', async ({
+  app,
+  control,
+}) => {
   await signIn(app, OTTO);
   await control.fault({ host: 'graphql', status: 500 });
   await app.getByTestId('BottomTab_MyLibrary').click();
   const failures = async () => (await control.log('graphql')).filter(({ status }) => status === 500).length;
   await expect.poll(failures).toBeGreaterThan(1);
+  await app.evaluate(() => window.__platform.setAppState('background'));
+  await app.waitForTimeout(1_000); // what was asked before is answered
+  await control.clearLog();
+  await app.waitForTimeout(5_000); // the first rest is shorter
+  expect(await control.log('graphql')).toHaveLength(0);
   await control.clearFaults();
+  await app.evaluate(() => window.__platform.setAppState('active'));
   await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText('talks watched');
 });
 
