@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterAsGuest, signIn, startAsGuest } from './account';
+import { enterAsGuest, signIn, signInByHand, startAsGuest } from './account';
 import { expect, test } from './fixtures';
 import { seePlaying } from './see';
 
@@ -23,6 +23,14 @@ test('a link that starts the app opens its talk once somebody has entered, and o
   await expect(app.getByTestId('BottomTab_Home')).toBeVisible();
   await app.waitForTimeout(1_500);
   expect((await route(app)).name).toBe('HomeScreen');
+  await app.goto(`/app?link=${encodeURIComponent('https://vyk.example/talks/71062')}`); // the phone lacks it
+  await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '71062' });
+  await app.evaluate(() => window.__app.navigation.navigateToSignIn());
+  await signInByHand(app);
+  await expect.poll(() => app.evaluate(() => window.__app.user.getState().profile?.lastSync)).toBeTruthy();
+  await app.evaluate(() => window.__app.user.persist.saved());
+  await app.goto(`/app?link=${encodeURIComponent('vyk://videos/70104-70104')}`);
+  await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '70104' });
 });
 
 test('links from mails, messages and other people, told apart by what stands behind them', async ({

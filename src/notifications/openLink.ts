@@ -219,8 +219,8 @@ async function findEpisode(url: string, isWanted: IsCurrent): Promise<LinkTarget
     if (!database) return { kind: 'missing' };
     const titles = await resolveMagellanPodcastLink(url);
     // Without a network the browser would only show that there is none.
-    if ('fallbackReason' in titles && !isOnline()) return { kind: 'missing' };
-    const found = 'fallbackReason' in titles ? titles.fallbackReason : await findByTitles(database, titles);
+    if (titles.fallbackReason && !isOnline()) return { kind: 'missing' };
+    const found = titles.fallbackReason ?? (await findByTitles(database, titles));
     if (!isWanted()) return undefined;
     if (typeof found !== 'string') return found;
     logPodcastLinkFallback(url, found);
