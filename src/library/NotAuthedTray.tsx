@@ -11,14 +11,12 @@ import { Button } from '@/ui/Button';
 import { colors } from '@/ui/colors';
 import { fillParent } from '@/ui/fillParent';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL } from '@/ui/metrics';
-import { MAX_FONT_SCALE, Typography } from '@/ui/Typography';
+import { Typography } from '@/ui/Typography';
 import { useIsTablet } from '@/ui/tablet';
 import { useAppTheme } from '@/ui/theme';
-import { useFontScale } from '@/ui/useFontScale';
 import { useOrientation } from '@/ui/useOrientation';
 import { useNotAuthedTrayStore } from './notAuthedTrayStore';
 
-const WIDTH = 480;
 const TRAVEL = 200;
 const COMING_MS = 1_000;
 const GOING_MS = 500;
@@ -43,7 +41,6 @@ function Tray({
   // A phone held sideways has no room for the words beside two rows of buttons.
   const isLow = useOrientation() === DEVICE_ORIENTATIONS.LANDSCAPE && !isTablet;
   const isRow = isTablet || isLow;
-  const maxWidth = WIDTH * Math.min(Math.max(useFontScale(), 1), MAX_FONT_SCALE);
   const isLight = useAppTheme() === 'light';
   const offset = useSharedValue(TRAVEL);
   const isDismissed = useNotAuthedTrayStore(({ dismissed }) => dismissed[dismissKey] === true);
@@ -82,7 +79,7 @@ function Tray({
         style={[
           styles.card,
           isLow && styles.low,
-          { maxWidth, backgroundColor: isLight ? colors.gray[200] : colors.brand.secondary },
+          { backgroundColor: isLight ? colors.gray[200] : colors.brand.secondary },
           place,
         ]}
       >
@@ -125,6 +122,7 @@ const styles = StyleSheet.create({
   overlay: { ...fillParent, zIndex: 1, justifyContent: 'flex-end', alignItems: 'center', overflow: 'hidden' },
   card: {
     width: '100%',
+    maxWidth: 480,
     maxHeight: '100%',
     paddingHorizontal: GUTTER_HORIZONTAL,
     paddingVertical: GUTTER_VERTICAL,
@@ -132,7 +130,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     boxShadow: '0 -4px 24px #0006',
   },
-  low: { paddingVertical: 12, gap: 8 },
+  low: { maxWidth: 640, paddingVertical: 12, gap: 8 },
   // Large ones scroll above the buttons where a small phone has no room for all.
   texts: { flexGrow: 0 },
   spaced: { gap: 12 },
