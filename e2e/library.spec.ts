@@ -209,6 +209,18 @@ test('saved talks: those that a service could not give come by themselves, what 
   await gone.getByText('Remove').click();
   await expect(gone).toHaveCount(0);
   await expect(list).toContainText('5 talks saved');
+
+  // Another phone removes one: all that the page says goes on agreeing, and here it can be removed as well.
+  await app.evaluate(() => {
+    const { savedList, queueListSet } = window.__app.user.getState();
+    queueListSet(savedList.filter((id) => id !== '71061'));
+  });
+  await late.getByTestId('ContentDropDown_MenuButton').click();
+  await expect(list).toContainText('5 talks saved');
+  await app.getByTestId('ContentDropDown_Remove').click();
+  await late.getByText('Remove').click();
+  await expect(late).toHaveCount(0);
+  await expect(list).toContainText('4 talks saved');
 });
 
 test('a guest: a begun talk waits first in its list, a pull ends by itself, and the request to sign in is asked once', async ({
