@@ -10,7 +10,7 @@ export function rememberBeforeSignIn(): void {
   const talks = useVideosProgressStore.getState();
   const podcasts = usePodcastInfoStore.getState();
   const putBack = () => {
-    // The places first, also on the device: a guest who is killed in between would get nothing from an account's records.
+    // The places first: they are the guest's by then, and needn't be taken from the account.
     useVideosProgressStore.setState(talks);
     usePodcastInfoStore.setState(podcasts);
     useUserStore.setState({ ...user, clearUserDataEpoch: useUserStore.getState().clearUserDataEpoch });

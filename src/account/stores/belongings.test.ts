@@ -139,29 +139,33 @@ it('another account finds nothing, and what the first had not sent and where the
   }
 });
 
-it('a guest who takes a sign-in back has their topics, history and places, whenever the app was killed', async () => {
-  for (let operations = 0; ; operations += 1) {
-    const device = createTestDevice();
-    const app = await start(device);
-    const { rememberBeforeSignIn, restoreBeforeSignIn } = await import('@/account/flows/beforeSignIn');
-    use(app);
-    rememberBeforeSignIn();
-    signIn(app, MARA);
-    await settle();
-    app.dieAfter(operations);
-    restoreBeforeSignIn();
-    await settle();
-    const isKilled = app.isDead();
-    expect(seen(await start(device))).toMatchObject({
-      topics: ['supertopic_health'],
-      historyList: ['2'],
-      talks: { 2: 0.4 },
-      episodes: { e: 0.5 },
-      heard: ['e'],
-    });
-    if (!isKilled) break;
-  }
-});
+it.each([0, 1, 2, 3, 4, 6, 8, 60])(
+  'a guest who takes a sign-in back after %i turns has their topics, history and places, whenever the app was killed',
+  async (turns) => {
+    for (let operations = 0; ; operations += 1) {
+      const device = createTestDevice();
+      const app = await start(device);
+      const { rememberBeforeSignIn, restoreBeforeSignIn } = await import('@/account/flows/beforeSignIn');
+      use(app);
+      await settle();
+      rememberBeforeSignIn();
+      signIn(app, MARA);
+      await settle(turns);
+      app.dieAfter(operations);
+      restoreBeforeSignIn();
+      await settle();
+      const isKilled = app.isDead();
+      expect(seen(await start(device))).toMatchObject({
+        topics: ['supertopic_health'],
+        historyList: ['2'],
+        talks: { 2: 0.4 },
+        episodes: { e: 0.5 },
+        heard: ['e'],
+      });
+      if (!isKilled) break;
+    }
+  },
+);
 
 it('after a sign-out what was not sent and every place wait a month for their account, and are nowhere else', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });

@@ -1,6 +1,6 @@
-import type { StoreApi } from 'zustand';
+import type { PersistedStore } from './persist';
 import { isRecord, type RecordStorage, type StoredRecord } from './recordStorage';
-import { isUserHidden, ownerAtStart, useUserStore } from './user';
+import { isUserHidden, ownerAtStart, storedOwner, takeAlong, useUserStore } from './user';
 
 /** Data of the user that has a record of its own. */
 export interface Owned {
@@ -23,7 +23,7 @@ interface Following<S> {
   /** To be stored with: of a record, only what belongs to the present user arrives. */
   readonly storage: RecordStorage;
   /** From here on the store empties itself when its user leaves. */
-  follow(store: Pick<StoreApi<S>, 'getState' | 'setState'>): void;
+  follow(store: PersistedStore<S>): void;
 }
 
 /**
@@ -38,9 +38,6 @@ export function followUser<S extends Owned>(
   /** Of a user who is neither shown nor forgotten for now. */
   let hidden: Partial<S> | undefined;
 
-  /** The data was handed over, which the record doesn't tell yet. */
-  let isHandedOver = false;
-
   const dataOf = (state: Partial<S>) =>
     Object.fromEntries(Object.keys(nothing).map((name) => [name, state[name as keyof S]])) as Partial<S>;
 
@@ -49,7 +46,6 @@ export function followUser<S extends Owned>(
     const { owner, unsent } = useUserStore.getState();
     const before = state.owner ?? null;
     const isSame = before === owner;
-    isHandedOver ||= !isSame;
     const present = isSame || before === null ? state : { ...state, ...nothing };
     if (!returning) return { ...present, owner };
     const left = {
@@ -86,12 +82,11 @@ export function followUser<S extends Owned>(
       },
       async write(record) {
         if (hidden) return;
-        // The user's own record goes first: killed in between, whoever it still names has lost nothing here.
-        if (isHandedOver) {
-          isHandedOver = false;
-          await useUserStore.persist.saved().catch(() => {});
-        }
-        await records.write(record);
+        const { owner } = record.state;
+        // Data that changes hands goes to the device with the user's own record.
+        if (owner !== storedOwner()) await useUserStore.persist.saved();
+        // Where another one goes on with this phone meanwhile, their data is written next.
+        if (owner === useUserStore.getState().owner) await records.write(record);
       },
     },
     follow(store) {
@@ -105,6 +100,10 @@ export function followUser<S extends Owned>(
       };
       adapt();
       useUserStore.subscribe(adapt);
+      takeAlong(() => {
+        if (hidden || !store.persist.hasHydrated()) return {};
+        return { [records.key]: { state: { ...store.getState() } as Record<string, unknown>, version: 0 } };
+      });
     },
   };
 }

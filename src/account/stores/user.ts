@@ -281,7 +281,7 @@ function joinSavedUser(saved: Partial<UserState>, early: Partial<UserState>): Pa
   };
 }
 
-const storage = createUserStorage();
+const storage = createUserStorage(() => store.getState().owner);
 
 export const useUserStore = persist(store, { storage, merge: joinSavedUser });
 
@@ -291,5 +291,6 @@ export { createInitialUserData } from './userData';
 export const ownerAtStart = storage.ownerAtStart;
 /** While the device can't tell whether they are still signed in, whoever was here is neither shown nor forgotten. */
 export const isUserHidden = storage.isHidden;
+export const { storedOwner, takeAlong } = storage;
 
 setUserCookieSource(() => useUserStore.getState().cookie);

@@ -2,7 +2,14 @@ import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { TIMED_OUT, wait, withTimeout } from '@/core/withTimeout';
 import { secureStore } from '@/platform/secureStore';
 import { isLegacySliceWaiting } from './legacy';
-import { isRecord, parseJson, type RecordStorage, recordStorage } from './recordStorage';
+import {
+  isRecord,
+  parseJson,
+  type RecordStorage,
+  recordStorage,
+  type StoredRecord,
+  writeRecords,
+} from './recordStorage';
 import { type OwnedUserData, readUserData, withoutUser } from './userData';
 
 export const USER_STORAGE_KEY = 'user-storage';
@@ -79,14 +86,18 @@ export interface UserStorage extends RecordStorage {
   isHidden(): boolean;
   /** Hands over the hidden user, since somebody has signed in or goes on without an account. */
   releaseHidden(): OwnedUserData | undefined;
+  /** Whom the record on the device names. */
+  storedOwner(): string | null;
+  /** Records that change hands with the user's, in the same write: killed at any moment, no owner is without their own. */
+  takeAlong(read: () => Readonly<Record<string, StoredRecord>>): void;
 }
 
 /**
  * The user store's record in two places: token and cookie in the secure store, all else in the key-value store. Signed
  * in is who both places say is signed in, so a kill between the two writes never revives a session, nor gives one
- * person's data another's session.
+ * person's data another's session. `presentOwner` tells who goes on with this phone by now.
  */
-export function createUserStorage(): UserStorage {
+export function createUserStorage(presentOwner: () => string | null): UserStorage {
   const records = recordStorage(USER_STORAGE_KEY);
   let hasRecord = false;
   /** The only copy of the session is still where an earlier release left it, in the clear. */
@@ -95,8 +106,13 @@ export function createUserStorage(): UserStorage {
   let kept: Session | undefined;
   let hidden: OwnedUserData | undefined;
   let ownerAtStart: string | undefined;
+  let storedOwner: string | null = null;
+  const companions: (() => Readonly<Record<string, StoredRecord>>)[] = [];
 
   return {
+    key: USER_STORAGE_KEY,
+    storedOwner: () => storedOwner,
+    takeAlong: (read) => void companions.push(read),
     ownerAtStart: () => ownerAtStart,
     isHidden: () => hidden !== undefined,
     releaseHidden() {
@@ -115,6 +131,7 @@ export function createUserStorage(): UserStorage {
       const found = isSessionElsewhere ? left : session;
       const user = readUserData(open);
       ownerAtStart = user.owner ?? undefined;
+      storedOwner = user.owner;
       const state = (fields: object) => ({ ...record, state: { ...open, ...fields } });
       if (!user.isAuthenticated) return state(NO_SESSION);
       if (!found) {
@@ -133,8 +150,15 @@ export function createUserStorage(): UserStorage {
       const { session: secrets, open } = splitSecrets(state);
       if (hidden && !secrets.accessToken && !open.isAnonymous) return;
       hidden = undefined;
-      const session = { ...secrets, owner: secrets.accessToken ? textOrNull(open.owner) : undefined };
-      const writeRecord = () => records.write({ state: open, version });
+      const owner = textOrNull(open.owner);
+      const session = { ...secrets, owner: secrets.accessToken ? owner : undefined };
+      const writeRecord = async () => {
+        // Somebody who has turned back meanwhile: what they go on with is written next.
+        if (owner !== presentOwner()) return;
+        const others = owner === storedOwner ? [] : companions.map((read) => read());
+        await writeRecords(Object.assign({ [USER_STORAGE_KEY]: { state: open, version } }, ...others));
+        storedOwner = owner;
+      };
       if (!(kept && isSame(kept, session))) {
         // Killed once the session is gone, a guest who took a sign-in back would pass for an account that has left.
         if (!secrets.accessToken) await writeRecord().catch(() => {}); // tried again below
