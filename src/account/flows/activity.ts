@@ -3,6 +3,7 @@ import { devicesApi } from '@/data/services/devicesApi';
 import type { ApiResponse, HttpProblem } from '@/data/services/http';
 import { type ProgressById, usePodcastInfoStore } from '../stores/progress';
 import { useUserStore } from '../stores/user';
+import { takeTurn } from './activityTurns';
 
 const CONNECTIVITY_PROBLEMS: readonly unknown[] = ['NETWORK_ERROR', 'TIMEOUT_ERROR', 'CONNECTION_ERROR'];
 
@@ -20,12 +21,15 @@ export class SendActivityError extends Error {
   readonly status?: number;
   /** Gives up on what this upload carried, as if it had been delivered. */
   readonly discardSent: () => void;
+  /** The talk or episode that the upload was about; absent when it carried all. */
+  readonly subject?: string;
 
-  constructor(response: ApiResponse | undefined, discardSent: () => void) {
+  constructor(response: ApiResponse | undefined, discardSent: () => void, subject?: string) {
     super(`sendActivity failed: ${response?.problem ?? 'NO_RESPONSE'}`);
     this.problem = response?.problem;
     this.status = response?.status;
     this.discardSent = discardSent;
+    this.subject = subject;
   }
 }
 
@@ -44,16 +48,25 @@ function isPage({ data, headers }: ApiResponse): boolean {
   );
 }
 
+/** Whether an account has something to tell its service. */
+export function isActivityPending(): boolean {
+  const { accessToken, activity } = useUserStore.getState();
+  const { favorited, queued, watched } = activity;
+  const lists = [favorited, queued, watched, Object.keys(usePodcastInfoStore.getState().activity)];
+  return Boolean(accessToken) && lists.some(({ length }) => length > 0);
+}
+
 let running: Promise<void> | undefined;
 
 /**
  * Uploads likes, saves, watched talks and podcast progress that the service hasn't heard of, and then forgets exactly
  * what it sent. Rejects with a `SendActivityError` when the service doesn't take them. One upload at a time: on a slow
- * line a like could otherwise arrive after its own taking back.
+ * line a like could otherwise arrive after its own taking back. With `hadTurn` it carries what waits for one talk or
+ * episode alone, each in its turn.
  */
-export function syncActivity(token: GenerationToken = createGenerationToken()): Promise<void> {
+export function syncActivity(token: GenerationToken = createGenerationToken(), hadTurn?: Set<string>): Promise<void> {
   const start = async () => {
-    if (token.isCurrent()) await uploadPending(token);
+    if (token.isCurrent()) await uploadPending(token, hadTurn);
   };
   const before = running?.catch(() => {});
   const upload = (before ? before.then(start) : start()).finally(() => {
@@ -63,14 +76,11 @@ export function syncActivity(token: GenerationToken = createGenerationToken()): 
   return upload;
 }
 
-async function uploadPending(token: GenerationToken): Promise<void> {
-  const { accessToken, activity } = useUserStore.getState();
-  const podcasts = usePodcastInfoStore.getState().activity;
-  const podcast_activities = generatePodcastActivityArray(podcasts ?? {});
-  const isPending = [activity?.favorited, activity?.queued, activity?.watched, podcast_activities].some(
-    (entries) => entries && entries.length > 0,
-  );
-  if (!accessToken || !isPending) return;
+async function uploadPending(token: GenerationToken, hadTurn?: Set<string>): Promise<void> {
+  const { accessToken, activity: all } = useUserStore.getState();
+  if (!accessToken || !isActivityPending()) return;
+  const pending = { activity: all, podcasts: usePodcastInfoStore.getState().activity, subject: undefined };
+  const { activity, podcasts, subject } = hadTurn ? takeTurn(pending, hadTurn) : pending;
 
   const forgetSent = () => {
     // A stale answer: another user's entries are pending by now.
@@ -78,11 +88,12 @@ async function uploadPending(token: GenerationToken): Promise<void> {
     useUserStore.getState().clearPendingActivity(activity);
     usePodcastInfoStore.getState().clearPendingActivity(podcasts);
   };
+  const podcast_activities = generatePodcastActivityArray(podcasts);
   const response = await devicesApi.sendActivity({ ...activity, podcast_activities }, accessToken);
-  // Whatever its status: a gateway's "not found" is no refusal by the service.
+  // Whatever its status: a gateway's "bad request" is no refusal by the service.
   if (response && isPage(response)) {
-    throw new SendActivityError({ ...response, ok: false, problem: 'UNKNOWN_ERROR' }, forgetSent);
+    throw new SendActivityError({ ...response, ok: false, problem: 'UNKNOWN_ERROR' }, forgetSent, subject);
   }
-  if (!response?.ok) throw new SendActivityError(response, forgetSent);
+  if (!response?.ok) throw new SendActivityError(response, forgetSent, subject);
   forgetSent();
 }

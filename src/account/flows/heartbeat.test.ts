@@ -21,6 +21,7 @@ const status = (code: number): HttpAnswer => ({
   url: '',
 });
 const offline: HttpFailure = { ok: false, reason: 'noNetwork', message: '' };
+const cut: HttpFailure = { ok: false, reason: 'unreachable', message: '' };
 const answers = {
   refused: status(422),
   signedOut: status(401),
@@ -28,8 +29,11 @@ const answers = {
   broken: status(500),
   page: { ...status(200), text: '<!doctype html><title>Back soon</title>' },
   gatewayPage: { ...status(404), headers: { 'content-type': 'text/html' }, text: '<h1>404 Not Found</h1>' },
+  gatewayText: { ...status(404), text: '404 page not found' },
+  gatewayJson: { ...status(404), text: '{"error":"no route"}' },
   fine: { ...status(200), text: 'ok' },
   offline,
+  cut,
 };
 
 beforeEach(() => {
@@ -109,6 +113,64 @@ describe('an upload', () => {
   });
 });
 
+it('a month in which the service fails at one like for good, and now and then at all, loses nothing else', async () => {
+  vi.useFakeTimers();
+  const MINUTE = 60_000;
+  const outage = (day: number, minute: number) => {
+    if (minute >= 60) return undefined;
+    if (day === 10) return [answers.gatewayPage, answers.gatewayText, answers.gatewayJson][Math.floor(minute / 20)];
+    return day === 20 ? answers.cut : undefined;
+  };
+  let trouble: HttpAnswer | HttpFailure | undefined;
+  let askedAt: number[] = [];
+  const made = new Set<string>();
+  const arrived = new Set<string>();
+  request.mockImplementation(async ({ body }) => {
+    askedAt.push(Date.now());
+    if (trouble) return trouble;
+    const { favorited = [], queued = [] } = (body && 'json' in body ? body.json : {}) as Record<
+      string,
+      { id: string }[]
+    >;
+    if (favorited.some(({ id }) => id === 'unloved')) return answers.broken;
+    if (queued.some(({ id }) => id === 'unwanted')) return answers.refused;
+    for (const { id } of favorited) arrived.add(`like ${id}`);
+    for (const { id } of queued) arrived.add(`save ${id}`);
+    return answers.fine;
+  });
+
+  void user().handleEngagement('unloved', 'like');
+  void user().handleEngagement('unwanted', 'save');
+  for (let day = 1; day <= 30; day += 1) {
+    const startedAt = Date.now();
+    askedAt = [];
+    // As the device gives back what the last run had left.
+    useUserStore.setState({ activity: JSON.parse(JSON.stringify(user().activity)) });
+    const stop = startHeartbeat();
+    for (let minute = 0; minute < 80; minute += 1) {
+      trouble = outage(day, minute);
+      if (minute % 25 === 0) {
+        for (const action of ['like', 'save']) {
+          const id = `${action}d on day ${day} at ${minute}`;
+          void user().handleEngagement(id, action);
+          made.add(`${action} ${id}`);
+        }
+      }
+      await vi.advanceTimersByTimeAsync(MINUTE);
+    }
+    stop();
+    const later = askedAt.filter((at) => at > startedAt + MINUTE);
+    expect(later.length).toBeGreaterThan(60);
+    for (const at of later) {
+      expect(later.filter((other) => other >= at && other < at + MINUTE).length).toBeLessThanOrEqual(2);
+    }
+    vi.setSystemTime(startedAt + DAY);
+  }
+  expect(arrived).toEqual(made);
+  expect(user().activity).toMatchObject({ favorited: [{ id: 'unloved' }], queued: [] });
+  vi.useRealTimers();
+});
+
 describe('failures', () => {
   const beat = async (...kinds: (keyof typeof answers)[]) => {
     for (const kind of kinds) {
@@ -126,7 +188,6 @@ describe('failures', () => {
     ['an expired session', times(9, 'signedOut'), true, [undefined]],
     ['too many requests', times(9, 'tooMany'), true, [undefined]],
     ['a page in place of an answer', times(9, 'page'), true, [undefined]],
-    ['a gateway that finds nothing', times(9, 'gatewayPage'), true, [undefined]],
     ['no network for long', times(40, 'offline'), true, []],
   ] as const)('%s', async (_case, kinds, isKept, reportedAttempts) => {
     void user().handleEngagement('1', 'like');
@@ -150,7 +211,7 @@ describe('failures', () => {
     expect(request.mock.calls.length).toBeLessThanOrEqual(23 * 60);
     expect([user().activity.favorited.length, user().activity.queued.length]).toEqual([5, 5]);
     void user().handleEngagement('6', 'like');
-    await vi.advanceTimersByTimeAsync(3_600_000);
+    await vi.advanceTimersByTimeAsync(3_600_000 + 15 * 60_000); // one after the other
     expect(user().activity).toMatchObject({ favorited: [{ op: 'add', id: '6' }], queued: [] });
     stop();
     vi.useRealTimers();

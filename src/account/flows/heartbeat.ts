@@ -1,5 +1,6 @@
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
-import { isConnectivityProblem, type SendActivityError, syncActivity } from './activity';
+import { isFresh } from '@/core/isFresh';
+import { isActivityPending, isConnectivityProblem, type SendActivityError, syncActivity } from './activity';
 
 export const HEARTBEAT_INTERVAL_MS = 5_000;
 const REFUSALS_TO_DROP = 3; // a refusal seldom turns into a yes
@@ -8,30 +9,30 @@ const PATIENT_INTERVAL_MS = 60_000;
 const GIVE_UP_AFTER_MS = 24 * 3_600_000;
 const FAILURES_TO_GIVE_UP = 12; // a phone that was away for a day has hardly asked
 
-/** These say nothing about what was sent: who asks must sign in anew, or come back later. */
-const PASSING_STATUSES: readonly (number | undefined)[] = [401, 403, 408, 429];
+/** These say nothing about what was sent: who asks must sign in anew, or come back later. A gateway says 404, too. */
+const PASSING_STATUSES: readonly (number | undefined)[] = [401, 403, 404, 408, 429];
 
-let interval: ReturnType<typeof setInterval> | undefined;
-let refusals = 0;
 interface Trouble {
   readonly since: number;
-  last: number;
-  failures: number;
-  /** Gives up what waited when it began. */
-  readonly discardFirst: Failure['discardSent'];
+  readonly failures: number;
 }
 
-/** The present run of failures, for a day at most. */
-let trouble: Trouble | undefined;
+let interval: ReturnType<typeof setInterval> | undefined;
 let isUploading = false;
+/** The first and the last try since uploads fail. */
+let failing: { readonly since: number; readonly last: number } | undefined;
+/** The talks and episodes that were tried alone in the present round. */
+const hadTurn = new Set<string>();
+/** By what the uploads were about: refusals in a row, and the present run of other failures, for a day at most. */
+const refusals = new Map<string, number>();
+const troubles = new Map<string, Trouble>();
 const reported = new Set<string>();
 
-type Failure = Partial<Pick<SendActivityError, 'problem' | 'status' | 'message' | 'discardSent'>>;
+type Failure = Partial<Pick<SendActivityError, 'problem' | 'status' | 'message' | 'discardSent' | 'subject'>>;
 
 function forgetFailures(): void {
-  refusals = 0;
-  trouble = undefined;
-  reported.clear();
+  failing = undefined;
+  for (const known of [hadTurn, refusals, troubles, reported]) known.clear();
 }
 
 function report(failure: Failure, details: Readonly<Record<string, unknown>> = {}, isRepeated = false): void {
@@ -42,60 +43,65 @@ function report(failure: Failure, details: Readonly<Record<string, unknown>> = {
   ErrorTracker.logError(error, { context: { service: 'heartbeatService', ...details } });
 }
 
-function discard(failure: Failure, discardSent: Failure['discardSent'], attempts?: number): void {
-  discardSent?.();
-  report(failure, { ...(discardSent && { discardedSnapshot: true }), ...(attempts && { attempts }) }, true);
+function discard(failure: Failure, attempts: number): void {
+  failure.discardSent?.();
+  report(failure, { ...(failure.discardSent && { discardedSnapshot: true }), attempts }, true);
 }
 
 /** Only what the service refuses for itself is given up soon: nothing newer would arrive behind it. */
 function handleFailure(failure: Failure): void {
   if (isConnectivityProblem(failure)) return;
+  const { problem, status, subject = 'all' } = failure;
+  if (problem === 'CLIENT_ERROR' && !PASSING_STATUSES.includes(status)) {
+    troubles.delete(subject);
+    const count = (refusals.get(subject) ?? 0) + 1;
+    refusals.set(subject, count % REFUSALS_TO_DROP);
+    if (count === REFUSALS_TO_DROP) discard(failure, count);
+    return;
+  }
+  refusals.delete(subject);
   const now = Date.now();
-  if (failure.problem === 'CLIENT_ERROR' && !PASSING_STATUSES.includes(failure.status)) {
-    trouble = undefined;
-    refusals += 1;
-    if (refusals < REFUSALS_TO_DROP) return;
-    refusals = 0;
-    discard(failure, failure.discardSent, REFUSALS_TO_DROP);
-    return;
-  }
-  refusals = 0;
-  const beginning: Trouble = { since: now, last: now, failures: 0, discardFirst: failure.discardSent };
+  const beginning: Trouble = { since: now, failures: 0 };
+  const known = troubles.get(subject) ?? beginning;
   // A clock that was set back begins anew, too.
-  if (!trouble || now < trouble.last) trouble = beginning;
-  trouble.last = now;
+  const { since, failures } = known.since > now ? beginning : known;
   // An ended session says nothing about what waits: it waits for the next one.
-  if (failure.status !== 401) trouble.failures += 1;
-  if (now - trouble.since < GIVE_UP_AFTER_MS) {
-    report(failure);
+  const trouble = { since, failures: status === 401 ? failures : failures + 1 };
+  const isDayOver = now - since >= GIVE_UP_AFTER_MS;
+  if (isDayOver && trouble.failures >= FAILURES_TO_GIVE_UP) {
+    troubles.delete(subject);
+    discard(failure, trouble.failures);
     return;
   }
-  const { discardFirst, failures } = trouble;
-  if (failures < FAILURES_TO_GIVE_UP) {
-    trouble = beginning;
-    report(failure);
-    return;
-  }
-  // What came since has a day of its own.
-  trouble = undefined;
-  discard(failure, discardFirst);
+  troubles.set(subject, isDayOver ? beginning : trouble);
+  report(failure);
 }
 
-function isResting(): boolean {
-  if (!trouble || trouble.last - trouble.since < PATIENT_AFTER_MS) return false;
-  const restedMs = Date.now() - trouble.last;
-  return restedMs >= 0 && restedMs < PATIENT_INTERVAL_MS;
+/** Uploads have failed for a minute: they are rare from here on, and carry one talk or episode each. */
+const isPatient = () => failing !== undefined && failing.last - failing.since >= PATIENT_AFTER_MS;
+
+const isResting = () => isPatient() && isFresh(failing?.last, PATIENT_INTERVAL_MS);
+
+function noteTry(): void {
+  const now = Date.now();
+  failing = { since: failing && failing.last <= now ? failing.since : now, last: now };
 }
 
 /** One beat; always fulfils. */
 export async function syncActivityNow(): Promise<void> {
   if (isUploading || isResting()) return;
   isUploading = true;
+  const isOneOfMany = isPatient();
   try {
-    await syncActivity();
-    forgetFailures();
-  } catch (failure) {
-    handleFailure((failure ?? {}) as Failure);
+    await syncActivity(undefined, isOneOfMany ? hadTurn : undefined);
+    // One that gets through says nothing about the others.
+    if (isOneOfMany && isActivityPending()) noteTry();
+    else forgetFailures();
+  } catch (thrown) {
+    const failure = (thrown ?? {}) as Failure;
+    // Without a network nobody is asked.
+    if (failure.problem !== 'NETWORK_ERROR') noteTry();
+    handleFailure(failure);
   } finally {
     isUploading = false;
   }

@@ -58,7 +58,7 @@ it.each([
   ['all delivered, one came since', 'abc', 'ab', 'c'],
   ['an overlapping upload was faster', 'bc', 'ab', 'c'],
   ['all of it is gone already', 'c', 'ab', 'c'],
-  ['someone cut the list', 'b', 'abc', 'b'],
+  ['it stood in the middle', 'abc', 'b', 'ac'],
   ['nothing is pending', '', 'ab', ''],
 ])('forgets what was sent when %s', (_case, pending, sent, rest) => {
   const entries = { a: { op: 'add', id: '1' }, b: { op: 'add', id: '1' }, c: { op: 'add', id: '1' } } as const;

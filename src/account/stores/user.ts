@@ -127,20 +127,13 @@ function engage(state: OwnedUserData, id: string, action: string): Partial<Owned
   }
 }
 
-/**
- * What remains of a list once `sent` was delivered. Uploads may overlap, so the front of the list may be gone already;
- * when the rest of `sent` is not exactly what the list begins with, someone else has changed it and it stays.
- */
+/** What remains of a list once `sent` was delivered, by identity: the same like may be made, taken back and made again. */
 export function withoutSent(
   list: readonly ActivityEntry[],
   sent: readonly ActivityEntry[] = [],
 ): readonly ActivityEntry[] {
-  const [first] = list;
-  if (!first) return list;
-  const start = sent.indexOf(first);
-  if (start < 0) return list;
-  const rest = sent.slice(start);
-  return rest.every((entry, index) => entry === list[index]) ? list.slice(rest.length) : list;
+  const delivered = new Set(sent);
+  return list.filter((entry) => !delivered.has(entry));
 }
 
 const store = create<UserState>()((set, get) => ({

@@ -1,0 +1,39 @@
+import type { ActivityEntry, PendingActivity } from '@/core/userTypes';
+import type { ProgressById } from '../stores/progress';
+
+/** What the service hasn't heard of yet. */
+export interface Pending {
+  readonly activity: PendingActivity;
+  readonly podcasts: ProgressById;
+}
+
+const subjectOfEpisode = (id: string) => `episode ${id}`;
+
+/** The talks and episodes that something waits for, the newest first. */
+function subjectsOf({ activity: { favorited, queued, watched }, podcasts }: Pending): readonly string[] {
+  const lists = [favorited, queued, watched].map((entries) => entries.map(({ id }) => id));
+  // Each list ends with its newest.
+  return [...lists, Object.keys(podcasts).map(subjectOfEpisode)]
+    .flatMap((subjects) => subjects.map((subject, at) => ({ subject, age: subjects.length - at })))
+    .sort((one, other) => one.age - other.age)
+    .map(({ subject }) => subject);
+}
+
+/**
+ * What waits for one talk or episode, its `subject`: the newest that isn't in `hadTurn`, where it is from now on. When all
+ * have had their turn, it begins anew.
+ */
+export function takeTurn(pending: Pending, hadTurn: Set<string>): Pending & { readonly subject: string } {
+  const subjects = subjectsOf(pending);
+  if (subjects.every((subject) => hadTurn.has(subject))) hadTurn.clear();
+  const subject = subjects.find((one) => !hadTurn.has(one)) ?? '';
+  hadTurn.add(subject);
+  const { favorited, watched, queued } = pending.activity;
+  const ofSubject = (entries: readonly ActivityEntry[]) => entries.filter(({ id }) => id === subject);
+  const episodes = Object.entries(pending.podcasts).filter(([id]) => subjectOfEpisode(id) === subject);
+  return {
+    subject,
+    activity: { favorited: ofSubject(favorited), watched: ofSubject(watched), queued: ofSubject(queued) },
+    podcasts: Object.fromEntries(episodes),
+  };
+}
