@@ -94,6 +94,23 @@ describe('the earlier release', () => {
     expectEverythingThere(app);
   });
 
+  it.each(['system', null])(
+    'whose theme was %s leaves a dark app, also where it is stored already',
+    async (appTheme) => {
+      const settings = { appTheme, autoplay: false, notifications: { newRecommendations: null, allTalks: null } };
+      for (const [key, record] of [
+        ['persist:primary', { userSettings: slice(settings) }],
+        ['user-settings-storage', { state: settings, version: 0 }],
+      ] as const) {
+        const device = createTestDevice({ [key]: JSON.stringify(record) });
+        const app = await device.start();
+        await settle();
+        expect(app.useUserSettingsStore.getState()).toMatchObject({ ...settings, appTheme: 'dark' });
+        expect(device.record('user-settings-storage').appTheme).toBe('dark');
+      }
+    },
+  );
+
   it('drops slices that no store takes, and refuses to read one for nobody', async () => {
     const device = createTestDevice({ 'persist:primary': JSON.stringify({ videos: slice({}), user: 'broken{' }) });
     const app = await device.start();

@@ -143,17 +143,22 @@ const store = create<UserSettingsState>()(
 const STORAGE_KEY = 'user-settings-storage';
 const LEGACY_SLICE = 'userSettings';
 
+/** Nothing can be drawn in any other, and the earlier release may have left one. */
+const themeOf = (stored: unknown): AppTheme => (stored === 'light' ? 'light' : 'dark');
+
 function fromLegacySettings(slice: Readonly<Record<string, unknown>>): UserSettings {
   const notifications = isRecord(slice.notifications) ? slice.notifications : {};
   return {
     ...DEFAULT_USER_SETTINGS,
     ...slice,
+    appTheme: themeOf(slice.appTheme),
     notifications: { ...DEFAULT_USER_SETTINGS.notifications, ...notifications },
   };
 }
 
 export const useUserSettingsStore = persist(store, {
   storage: readThroughStorage(STORAGE_KEY, LEGACY_SLICE, (slice) => ({ ...fromLegacySettings(slice) })),
+  merge: (saved, early) => ({ ...saved, appTheme: themeOf(saved.appTheme), ...early }),
 });
 
 /** Takes the earlier release's settings over, where that hasn't happened yet. */
