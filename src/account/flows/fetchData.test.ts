@@ -247,6 +247,8 @@ it('a return to the app changes only the episodes that were heard elsewhere', as
 
   await setPodcastsProgress(uploaded.reverse());
   expect(begun()).toEqual(['last', 'first']);
+  await setPodcastsProgress([12, 57].map((progress) => ({ id: 'last', progress }))); // told twice, the last place holds
+  expect(podcasts().progress.last).toBe(0.57);
   await setPodcastsProgress([{ id: 'dropped', progress: 8 }]);
   expect(begun()).toEqual(['dropped', 'last', 'first']);
 });

@@ -118,8 +118,8 @@ export async function setPodcastsProgress(
     const fraction = progress / 100;
     const isKnown = Math.abs(fraction - (podcasts.progress[episode] ?? -1)) < ROUNDING;
     const isDropped = fraction - (podcasts.dropped[episode] ?? -1) < ROUNDING;
-    if (Object.hasOwn(local, episode) || isKnown || isDropped) continue;
     heard.delete(episode); // told twice, the last place holds
+    if (Object.hasOwn(local, episode) || isKnown || isDropped) continue;
     heard.set(episode, fraction);
   }
   podcasts.receiveHeard(heard);
