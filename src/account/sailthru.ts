@@ -93,7 +93,8 @@ let registered: string | undefined;
 async function setUserLoggedIn(email: string): Promise<boolean> {
   registered = email;
   const isRegistered = await isTaken('ERROR:setUserHasLoggedIn::', () => marketing.logRegistrationEvent(email));
-  return isRegistered && (!email || setUserEmail(email));
+  // Another one may have come meanwhile.
+  return isRegistered && registered === email && (!email || setUserEmail(email));
 }
 
 /** Of the newsletters that were accepted when signing in. */

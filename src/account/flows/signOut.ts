@@ -228,7 +228,10 @@ export function takeBackSignIn(): void {
   const identity = getHomeIdentity(useUserStore.getState());
   restoreBeforeSignIn();
   forgetHome(identity, false);
-  cleanUpBehind(false).catch(report);
+  const { isAuthenticated, profile } = useUserStore.getState();
+  // The marketing service has the address that they turned away from.
+  if (isAuthenticated) SailthruClient.setUserLoggedIn(profile?.email ?? '').catch(report);
+  else cleanUpBehind(false).catch(report);
 }
 
 /** Whom the last run still knew, and who isn't there any more: a sign-out that was cut short, or a restored backup. */

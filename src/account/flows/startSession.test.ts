@@ -125,3 +125,28 @@ it('whoever turns back before the account is complete is the guest they were, an
   await app.signIn(7);
   expect(places()).toEqual({ 1: 0.4, 2: 0.6 });
 });
+
+it('whoever turns back from a second account is the first again, for the marketing service, too', async () => {
+  const { app } = await usedByMara();
+  app.useUserStore.getState().setProfile({ id: 7, email: 'mara@vyk.example' });
+  const { marketing } = await import('@/platform/marketing');
+  const { SailthruClient } = await import('@/account/sailthru');
+  let answer = () => {};
+  vi.spyOn(marketing, 'setUserId').mockResolvedValue();
+  const addresses = vi.spyOn(marketing, 'setUserEmail').mockResolvedValue();
+  await app.signIn(8);
+  vi.spyOn(marketing, 'logRegistrationEvent')
+    .mockResolvedValue()
+    .mockReturnValueOnce(
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+    );
+  const registration = SailthruClient.setUserLoggedIn('noor@vyk.example');
+  app.takeBackSignIn();
+  answer();
+  await registration;
+  await settle();
+  expect(app.useUserStore.getState().owner).toBe('7');
+  expect(addresses.mock.calls).toEqual([['mara@vyk.example']]);
+});
