@@ -265,10 +265,18 @@ test('an app that is closed while it signs out starts without the user', async (
   await expect.poll(() => openRecords(app)).not.toContain(MARA.email);
 });
 
-test('whoever signs in with Google has answered for themselves whether they want news', async ({ app }) => {
+test('a press on Google subscribes nobody to news, and tells of a box that was unticked', async ({ app }) => {
   const consent = () => app.evaluate(async () => (await window.__platform.keyValue()).STORAGE_ACCEPTED_RECOMMENDATIONS);
-  await app.evaluate(() => window.__platform.setKeyValue({ STORAGE_ACCEPTED_RECOMMENDATIONS: 'true' }));
   await openSignIn(app);
+  await app.getByTestId('GoogleSocialSignIn').click();
+  await app.getByTestId('GoogleSheet_Cancel').click();
+  await expect(app.getByTestId('GoogleSheet')).toBeHidden();
+  expect(await consent()).toBeUndefined();
+  // Somebody else has said yes here.
+  await app.evaluate(() => window.__platform.setKeyValue({ STORAGE_ACCEPTED_RECOMMENDATIONS: 'true' }));
+  await app.reload();
+  await openSignIn(app);
+  expect(await consent()).toBe('true');
   await app.getByTestId('SignInTosPp_ConsentToggle').click();
   await app.getByTestId('GoogleSocialSignIn').click();
   await app.getByTestId('GoogleSheet_june@vyk.example').click();

@@ -103,7 +103,8 @@ export function SignInScreen() {
       <LoginError of={['google', 'apple']} />
       <GoogleSocialSignIn
         navigateBackAfterSignIn={navigateBackAfterSignIn}
-        onOpen={() => void saveConsent(isConsentGiven)}
+        // Nobody has said yes by leaving the box as it was; a no also ends an earlier person's yes.
+        onOpen={isConsentGiven ? undefined : () => void saveConsent(false)}
       />
       <Typography type="body4" textAlign="center" style={styles.separator} testID="OrEmail">
         {t('signIn.orUseEmail')}
