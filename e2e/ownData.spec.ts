@@ -252,6 +252,18 @@ test('a double tap on the way past a sign-in counts once', async ({ app }) => {
   }
 });
 
+test('a clock that was set back keeps nobody from the sign-in', async ({ app }) => {
+  await openSignIn(app);
+  await app.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() - 3_600_000;
+    window.__platform.pressBack();
+  });
+  await expect(app.getByTestId('AuthScreen')).toHaveCount(0);
+  await app.getByTestId('WelcomeScreen').getByTestId('SignInLink').click();
+  await expect(app.getByTestId('AuthScreen')).toBeVisible();
+});
+
 test('an app that is closed while it signs out starts without the user', async ({ app, control }) => {
   await enter(app);
   await use(app);

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useUserStore } from '@/account/stores/user';
 import { Analytics } from '@/analytics/Analytics';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { isFresh } from '@/core/isFresh';
 import { NavigationService } from '@/core/navigation/NavigationService';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { Link } from '@/ui/form/Link';
@@ -22,11 +23,11 @@ export function SignInLink({ unauthenticated = false, onBeforeNavigate }: Props)
   const t = useTranslate();
   const isTablet = useIsTablet();
 
-  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
+  const pressedAt = useRef<number>(undefined);
 
   const goOn = () => {
     // The second tap of a double tap would answer the next page's question, too.
-    if (Date.now() - pressedAt.current < PAGE_COMES_MS) return;
+    if (isFresh(pressedAt.current, PAGE_COMES_MS)) return;
     pressedAt.current = Date.now();
     onBeforeNavigate?.();
     if (!unauthenticated) return NavigationService.navigateToSignIn();

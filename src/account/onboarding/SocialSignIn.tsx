@@ -4,6 +4,7 @@ import { useUserStore } from '@/account/stores/user';
 import appleLogo from '@/assets/icons/appleLogo.png';
 import googleLogo from '@/assets/icons/googleLogo.png';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
+import { isFresh } from '@/core/isFresh';
 import { useTranslate } from '@/i18n/LocaleProvider';
 import { keyboard } from '@/platform/keyboard';
 import { colors } from '@/ui/colors';
@@ -27,16 +28,16 @@ interface Props extends ProviderProps {
 const SHEET_COMES_MS = 1_000;
 
 function SocialSignIn({ icon, label, socialId, testID = 'SocialSignIn', navigateBackAfterSignIn, onOpen }: Props) {
-  const openedAt = useRef(0);
+  const openedAt = useRef<number>(undefined);
   const signIn = async () => {
     // A second tap before the sheet covers the button would open another one.
-    if (Date.now() - openedAt.current < SHEET_COMES_MS) return;
+    if (isFresh(openedAt.current, SHEET_COMES_MS)) return;
     openedAt.current = Date.now();
     keyboard.dismiss();
     onOpen?.();
     ErrorTracker.leaveBreadcrumb(`Social Sign In: ${label}`);
     await useUserStore.getState().doSignIn(socialId, { navigateBackAfterSignIn });
-    openedAt.current = 0;
+    openedAt.current = undefined;
   };
   return (
     <Touchable
