@@ -215,7 +215,7 @@ test('new talks are offered once home has been explained', async ({ app, control
   await expect(pill).toBeVisible();
 });
 
-test('on the very first start nothing moves once home was touched, and today’s talks are there when one comes back', async ({
+test('on the very first start nothing moves once home was touched: a pill offers today’s talks, or one comes back to them', async ({
   page,
 }) => {
   const answer = await holdContent(page);
@@ -234,9 +234,12 @@ test('on the very first start nothing moves once home was touched, and today’s
   await expect.poll(() => page.evaluate(() => window.__app.home().snapshot !== null)).toBe(true);
   expect(await titles(page)).toEqual(before);
   expect(await place()).toEqual(placeBefore);
+  await expect(page.getByTestId('PullToRefreshPill')).toBeVisible();
+  expect(await titles(page)).toEqual(before);
   await page.getByTestId('BottomTab_Discover').click();
   await page.getByTestId('BottomTab_Home').click();
   await expect.poll(() => titles(page)).not.toEqual(before);
+  expect(await isOffered(page)).toBe(false);
 });
 
 test('a talk that was withdrawn leaves the large card the next time that home is looked at', async ({

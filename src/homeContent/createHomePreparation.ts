@@ -44,13 +44,13 @@ export function createHomePreparation(partners: HomePartners) {
   const storage = createHomeStorage(partners.keyValue);
   const firstScreen = createFirstScreen({ home, storage, ...partners });
   const surroundings = createSurroundings();
-  const sight = createSight(home, partners.appState);
+  const sight = createSight(home, surroundings, partners.appState);
   const firstLogin = createFirstLoginRecord(home);
   const offers = createOffers(home, firstLogin);
   const enrichment = createEnrichment(home, offers, surroundings);
   const resolution = createResolution({ home, storage, surroundings, firstLogin, offers, enrichment, sight });
   const refreshes = createRefreshes({ home, surroundings, offers, enrichment, resolution });
-  const withdrawals = createWithdrawals({ home, storage, surroundings, resolution, sight });
+  const withdrawals = createWithdrawals({ home, storage, surroundings, sight });
   const rounds = createSyncRounds({ home, surroundings, offers, enrichment, resolution, refreshes, withdrawals });
   const entry = createHomeEntry({ home, surroundings, resolution, refreshes });
   const shared = { home, storage, surroundings, firstLogin, offers, enrichment, resolution, refreshes };

@@ -153,23 +153,28 @@ it('an account’s first home from the catalogue that came with the app is made 
 
 describe.each(['anonymous', MARA])('on the very first start of %s', (identity) => {
   it.each([false, true])(
-    'today’s talks come at once, or when home is left once it was touched: %s',
+    'today’s talks come at once, or once home was touched, by the pill and when it is left: %s',
     async (isTouched) => {
       const home = startHome();
       home.catalogue = homeData({ videosFromNewest: [talk('1')] });
       await home.ensureHomeIdentity(identity, { locale: 'en', isFirstLogin: identity === MARA });
       await pass();
       home.setHomeVisible(true);
+      if (identity === MARA) home.registerHomeEnrichmentRequester(home.enrich);
       if (isTouched) home.noteHomeTouched();
       home.catalogue = catalogue();
       home.setHomeSyncStatus('success');
-      await home.refreshHomeEnrichmentAfterSync();
-      await pass();
-      expect(shown(home)).toBe(isTouched ? 1 : today());
-      expect(await newestStored(identity, 'en')).toBe(today());
-      expect(home.state().promptReady).toBe(false);
+      for (let syncs = 1; syncs <= 2; syncs++) {
+        void home.refreshHomeEnrichmentAfterSync();
+        await pass(200);
+        expect(shown(home)).toBe(isTouched ? 1 : today());
+        expect(await newestStored(identity, 'en')).toBe(today());
+        const offer = { promptReady: isTouched, newContentAvailable: isTouched };
+        expect(home.state(), `after sync ${syncs}`).toMatchObject(offer);
+      }
       home.setHomeVisible(false);
       expect(shown(home)).toBe(today());
+      expect(home.state()).toMatchObject({ promptReady: false, newContentAvailable: false });
     },
   );
 });

@@ -15,7 +15,6 @@ import {
 import type { HomeState } from './state';
 import type { HomeStorage } from './storage';
 import type { HomeDataResolver, Surroundings } from './surroundings';
-import { type HomeOverlays, isVisibleHomeChange } from './visibleHome';
 
 export interface HomeRefreshResult {
   readonly success: boolean;
@@ -127,10 +126,7 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
 
   /** Keeps complete content for the moment when the reader wants it. */
   function holdReady(candidate: HomeData): void {
-    const { snapshot, displayed } = home.get();
-    // What is stored is what home shows next, also while it waits with its loader or is being read.
-    const shown = snapshot?.data ?? displayed;
-    home.publish({ candidate, candidateIsPending: true, newContentAvailable: wouldChange(shown, candidate) });
+    home.publish({ candidate, candidateIsPending: true, newContentAvailable: sight.wouldChange(candidate) });
     keepPending(candidate);
   }
 
@@ -153,20 +149,6 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
 
   /** What home shows once `data` has come without anybody's asking. */
   const onPage = (data: HomeData): HomeData => (sight.isBeingRead() && home.get().displayed) || data;
-
-  /** Whether a reader who looks at `shown` would see a difference. */
-  const wouldChange = (shown: HomeData | null, candidate: HomeData): boolean =>
-    !shown || isVisibleHomeChange(shown, candidate, currentOverlays());
-
-  function currentOverlays(): HomeOverlays {
-    let overlays: Partial<HomeOverlays> | undefined;
-    try {
-      overlays = surroundings.provideOverlays?.();
-    } catch {
-      // The titles and pictures of the catalogue itself will do for the comparison.
-    }
-    return { translatedTitles: overlays?.translatedTitles ?? {}, downloadedImages: overlays?.downloadedImages ?? {} };
-  }
 
   /** Puts content onto the page and keeps it for the next start. Without the second there is no first. */
   async function adopt(
@@ -196,12 +178,13 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
     if (!isCurrent()) return FAILED;
     const login = firstLogin.present();
     if (login) login.baselinePending = false;
+    const shown = onPage(data);
     home.publish({
       snapshot,
-      displayed: onPage(data),
+      displayed: shown,
       candidate: data,
       candidateIsPending: false,
-      newContentAvailable: false,
+      newContentAvailable: sight.wouldChange(data, shown),
       ...(consumeRound && offers.answer(offer)),
     });
     return { success: true, contentUpdated };
@@ -210,7 +193,6 @@ export function createResolution({ home, storage, surroundings, firstLogin, offe
   return {
     resolve,
     adopt,
-    wouldChange,
     /** Today's general part, for a reader whose recommendations can't be had; null where there is none. */
     readGeneral: async (): Promise<HomeData | null> =>
       surroundings.resolveData ? read(surroundings.resolveData, null) : null,

@@ -1,5 +1,4 @@
 /** Talks that have left the catalogue: a card of theirs would lead nowhere. */
-import type { Resolution } from './resolve';
 import type { Sight } from './sight';
 import { talkIdsOf, withoutTalks } from './snapshot';
 import type { HomeState } from './state';
@@ -10,13 +9,12 @@ interface Partners {
   readonly home: HomeState;
   readonly storage: HomeStorage;
   readonly surroundings: Surroundings;
-  readonly resolution: Resolution;
   readonly sight: Sight;
 }
 
 export type Withdrawals = ReturnType<typeof createWithdrawals>;
 
-export function createWithdrawals({ home, storage, surroundings, resolution, sight }: Partners) {
+export function createWithdrawals({ home, storage, surroundings, sight }: Partners) {
   return {
     /** To be called after a sync. They leave the stored home at once, and the page when nobody looks at it. */
     async remove(): Promise<void> {
@@ -28,13 +26,9 @@ export function createWithdrawals({ home, storage, surroundings, resolution, sig
       const gone = new Set(ids.filter((id) => !found.has(id)));
       if (gone.size === 0 || !isSameHome()) return;
       await storage.removeTalks(snapshot, gone);
-      const { snapshot: present, candidate, candidateIsPending } = home.get();
+      const { snapshot: present } = home.get();
       if (!present || !isSameHome()) return;
-      const data = withoutTalks(present.data, gone);
-      home.publish({
-        snapshot: { ...present, data },
-        newContentAvailable: candidateIsPending && candidate !== null && resolution.wouldChange(data, candidate),
-      });
+      home.publish({ snapshot: { ...present, data: withoutTalks(present.data, gone) } });
       sight.showStored();
     },
   };
