@@ -143,6 +143,8 @@ test('each surprise takes the place of the last, and Back leads home', async ({ 
 
   // As a tab it has nowhere to go back to.
   await openTab(app, 'SurpriseMe');
+  await app.evaluate(() => window.__app.navigation.navigateToSurpriseMe('71039')); // not all talks have a picture
+  await expect(app.getByTestId('SurpriseMe_Title')).toHaveText('A library under the ice');
   const poster = app.getByTestId('SurpriseMe_PlayVideo');
   await seePicture(poster);
   const inItsMiddle = () =>
