@@ -106,6 +106,7 @@ test('a kept stream plays without any service, also after the app was away', asy
   const before = await server();
   const loaded = app.waitForRequest(playlistOf(before));
   await open(app, TALK);
+  await expect(shown(app, 'DownloadEngagementButton'), 'the way to delete it').toBeVisible();
   await shown(app, 'VideoScreenPlayButton_Play').click();
   await loaded;
   const video = app.getByTestId('Player_HlsVideo');

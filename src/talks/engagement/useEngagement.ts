@@ -12,7 +12,7 @@ import { useIsDownloadable } from './useIsDownloadable';
 export interface EngagementState {
   readonly isFavorite: boolean;
   readonly isSaved: boolean;
-  /** Undefined while it isn't known. */
+  /** Undefined while it isn't known. Also true of what is on the device: it is to be deleted there. */
   readonly isDownloadable: boolean | undefined;
   /** Fully on the device, as far as the progress tells. */
   readonly isDownloaded: boolean;
@@ -60,7 +60,7 @@ export function useEngagement(
   return {
     isFavorite,
     isSaved,
-    isDownloadable,
+    isDownloadable: downloadProgress > 0 || isDownloadable,
     isDownloaded: downloadProgress === 1,
     downloadProgress,
     isConnectionExpensive,

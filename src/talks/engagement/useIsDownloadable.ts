@@ -1,3 +1,4 @@
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { isFresh } from '@/core/isFresh';
 import type { LiveStoreDatabase } from '@/data/database/schema';
 import { getStorageValue, setStorageValue } from '@/data/database/storage';
@@ -28,12 +29,19 @@ export async function readDownloadDetails(database: LiveStoreDatabase, talkId: s
   }
 }
 
-/** Rejects for all but the service's own words, among them that there is no such talk. */
-export async function fetchDownloadDetails(database: LiveStoreDatabase, talkId: string): Promise<DownloadDetails> {
+/** Null where the service says that there is no such talk; rejects for all but its own words. */
+export async function fetchDownloadDetails(
+  database: LiveStoreDatabase,
+  talkId: string,
+): Promise<DownloadDetails | null> {
   const answer = await devicesApi.getVideoById<Pick<DownloadDetails, 'downloads'>>(talkId);
   if (!isAnswered(answer)) throw new Error(`No answer about the downloads of talk ${talkId}`);
+  // Services say so in passing, too, while they are renewed: what is stored stays.
+  if (!answer.ok) return null;
   const details: DownloadDetails = { downloads: answer.data?.downloads, updatedAt: Date.now() };
-  await setStorageValue(database, storageKey(talkId), JSON.stringify(details));
+  await setStorageValue(database, storageKey(talkId), JSON.stringify(details)).catch((error) =>
+    ErrorTracker.logError('useIsDownloadable.load', error, { id: talkId }),
+  );
   return details;
 }
 
@@ -48,15 +56,16 @@ export function useIsDownloadable(talkId: string | undefined): boolean | undefin
     enabled: id !== '',
   });
   const isDue = stored !== undefined && !isFresh(stored?.updatedAt, DAY);
-  useServiceQuery(
+  const { data: answer } = useServiceQuery(
     ['service', 'downloadDetails', id],
     async () => {
       if (!database) throw new Error('Database not available');
       const details = await fetchDownloadDetails(database, id);
-      queryClient.setQueryData(detailsQueryKey(id), details);
+      if (details) queryClient.setQueryData(detailsQueryKey(id), details);
       return details;
     },
     { enabled: id !== '' && isDue },
   );
-  return stored ? hasFiles(stored) : undefined;
+  if (stored) return hasFiles(stored);
+  return answer === null ? false : undefined;
 }
