@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
+import { boxOf } from './drag';
 import { expect, test } from './fixtures';
 import { cardAt, seePicture } from './see';
 
@@ -195,7 +196,7 @@ test('pictures in whose place a Wi-Fi sent its sign-in page come when one is bac
   await seePicture(card);
 });
 
-test('the way to a download comes late and moves nothing; a dubbed surprise says why there is none', async ({
+test('the way to a download comes late and moves nothing; a surprise says why there is none, or leaves no gap', async ({
   page: app,
   control,
 }) => {
@@ -226,4 +227,14 @@ test('the way to a download comes late and moves nothing; a dubbed surprise says
   await expect(app.getByTestId('SurpriseMe_Title')).toHaveText('The forest that learned to wait');
   await button.dispatchEvent('click');
   await expect(app.getByTestId('DownloadVocariTooltipText')).toBeInViewport({ ratio: 1 });
+
+  await control.fault({ host: 'devices', path: 'react_native_v2', status: 404 });
+  await app.evaluate(() => window.__app.navigation.navigateToSurpriseMe('71038'));
+  const middles = async () => {
+    const { x, width } = await boxOf(app.getByTestId('SurpriseMeEngagementBar'));
+    const buttons = [app.getByTestId('QueueEngagementButton'), share];
+    const boxes = await Promise.all(buttons.map((each) => boxOf(each.locator('visible=true'))));
+    return boxes.map((box) => Math.round((4 * (box.x + box.width / 2 - x)) / width));
+  };
+  await expect.poll(middles, 'in quarters of the row').toEqual([1, 3]);
 });

@@ -24,8 +24,9 @@ export function SurpriseMeEngagementBar({ video, gatheredContent = false }: Prop
   const download = useDownloadButton(video, engagement);
   if (!engagement) return null;
 
-  // Kept from the start: the button comes in once the service has said that there is a file.
-  const hasDownloadSlot = canOfferDownload(video);
+  // Kept until the service has said whether there is a file.
+  const mayHaveDownload = engagement.isDownloadable === undefined && canOfferDownload(video);
+  const hasDownloadSlot = download.button !== undefined || mayHaveDownload;
   const isGathered = gatheredContent && hasDownloadSlot;
   return (
     <>
