@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest, signInByHand } from './account';
 import type { ControlClient } from './control';
+import { boxOf } from './drag';
 import { expect, test } from './fixtures';
 import { cardAt, seePlaying } from './see';
 
@@ -175,4 +176,29 @@ test('a talk without a picture is played all the same', async ({ app }) => {
   const end = (box: { readonly y: number; readonly height: number } | null) => (box ? box.y + box.height : 0);
   const title = await shown(app, 'VideoScreen_Title').boundingBox();
   expect(title?.y).toBeGreaterThan(end(await app.getByTestId('MiniPlayer_Video').boundingBox()));
+});
+
+test('a page opened without a network has no gap for its transcript; one that had the way to it keeps its place', async ({
+  app,
+}) => {
+  const connect = (isConnected: boolean) =>
+    app.evaluate((is) => window.__platform.setConnectivity({ isConnected: is }), isConnected);
+  /** Between the buttons and the details. */
+  const gap = async () => {
+    const [bar, details] = [shown(app, 'ShareEngagementButton'), shown(app, 'VideoDetails_Toggle')];
+    const { y, height } = await boxOf(bar);
+    return Math.round((await boxOf(details)).y - y - height);
+  };
+  await enterAsGuest(app);
+  await connect(false);
+  await open(app, '71039');
+  await expect(shown(app, 'VideoScreen_Title')).toHaveText('A library under the ice');
+  await expect.poll(gap).toBeLessThan(40);
+  await connect(true);
+  await expect(shown(app, 'VideoScreen_ReadTranscriptButton')).toBeVisible();
+  const withButton = await gap();
+  expect(withButton).toBeGreaterThan(60);
+  await connect(false);
+  await expect(shown(app, 'VideoScreen_ReadTranscriptButton')).toHaveCount(0);
+  expect(await gap()).toBe(withButton);
 });

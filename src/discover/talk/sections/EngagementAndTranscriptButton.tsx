@@ -46,9 +46,9 @@ export const EngagementAndTranscriptButton = memo(function EngagementAndTranscri
       <View style={isTablet && styles.bar}>
         <EngagementBar video={video} />
       </View>
-      {/* The button has its room before it comes, and also while there is no network to read with. */}
+      {/* The button has its room before it comes, and where it has been also while there is no network to read with. */}
       <KeptRoom key={video.id} usualHeight={0} isKnown={hasTranscript !== undefined}>
-        {mayHaveTranscript && (
+        {mayHaveTranscript && isConnected !== false && (
           <View
             style={[isTablet ? styles.buttonBeside : styles.buttonBelow, !canRead && styles.unseen]}
             aria-hidden={!canRead}
