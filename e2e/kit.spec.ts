@@ -66,6 +66,17 @@ test('the sheet rests at the next height after a fling and closes by its backdro
   await expect.poll(top).toBe(844 - 240);
   await flingSheet(120);
   await expect(state).toHaveText('sheet closed');
+
+  // As a keyboard does that goes together with the sheet.
+  await page.getByTestId('Sheet').click();
+  await expect.poll(top).toBe(844 - 240);
+  await page.mouse.click(195, 40);
+  await page.evaluate(() => {
+    const root = document.getElementById('root');
+    if (root) root.style.height = '700px';
+  });
+  await expect(state).toHaveText('sheet closed');
+  await expect(sheet).toBeHidden();
 });
 
 test.describe('with a finger', () => {

@@ -47,6 +47,7 @@ export function useSheet({
   const containerH = useSharedValue(SCREEN_HEIGHT);
   const translateY = useSharedValue(SCREEN_HEIGHT + HANDLE_HEIGHT);
   const currentSnapIndex = useSharedValue(-1);
+  const isClosing = useSharedValue(false);
   const dragStart = useSharedValue(0);
   const scrollY = useSharedValue(0);
   const gestureStartScrollY = useSharedValue(0);
@@ -81,25 +82,28 @@ export function useSheet({
       'worklet';
       const height = fitHeights(snapHeights, containerH.value)[index];
       if (height === undefined) return;
+      isClosing.value = false;
       translateY.value = withSpring(containerH.value - height, springConfig);
       currentSnapIndex.value = index;
       scheduleOnRN(hearOfSnap, index, index === snapHeights.length - 1);
     },
-    [snapHeights, springConfig, translateY, containerH, currentSnapIndex, hearOfSnap],
+    [snapHeights, springConfig, translateY, containerH, currentSnapIndex, isClosing, hearOfSnap],
   );
 
   const closeSheet = useCallback(() => {
     'worklet';
     scheduleOnRN(setScrollEnabled, false);
+    isClosing.value = true;
     translateY.value = withTiming(containerH.value + HANDLE_HEIGHT, DEFAULT_TIMING_CONFIG, (finished) => {
       'worklet';
       if (!finished) return;
+      isClosing.value = false;
       currentSnapIndex.value = -1;
       scrollTo(scrollRef, 0, 0, false);
       scrollY.value = 0;
       scheduleOnRN(hearOfClose);
     });
-  }, [translateY, containerH, currentSnapIndex, scrollRef, scrollY, hearOfClose]);
+  }, [translateY, containerH, currentSnapIndex, isClosing, scrollRef, scrollY, hearOfClose]);
 
   const gestures = useMemo(() => {
     const readBounds = () => {
@@ -109,6 +113,7 @@ export function useSheet({
     };
     const drag = (translation: number) => {
       'worklet';
+      isClosing.value = false;
       translateY.value = followFinger(dragStart.value + translation, readBounds(), enableOverDrag);
     };
     const release = (releaseVelocity: number, isReleased: boolean) => {
@@ -175,6 +180,7 @@ export function useSheet({
     translateY,
     dragStart,
     currentSnapIndex,
+    isClosing,
     scrollY,
     gestureStartScrollY,
     isDraggingSheet,
@@ -182,10 +188,12 @@ export function useSheet({
 
   /** Where it belongs at its index, without a movement: just out of sight when closed. */
   const settle = useCallback(() => {
+    // On its way out it goes on, to the new edge.
+    if (isClosing.value) return closeSheet();
     const index = Math.min(currentSnapIndex.value, snapHeights.length - 1);
     const visible = fitHeights(snapHeights, containerH.value)[index] ?? -HANDLE_HEIGHT;
     translateY.value = containerH.value - visible;
-  }, [snapHeights, containerH, currentSnapIndex, translateY]);
+  }, [snapHeights, containerH, currentSnapIndex, translateY, isClosing, closeSheet]);
 
   const onLayout = useCallback(
     ({ nativeEvent }: LayoutChangeEvent) => {
@@ -209,6 +217,7 @@ export function useSheet({
       snapToIndex: (index: number) => snapToPoint(index),
       snapToPosition: (height: number) => {
         setAway(false);
+        isClosing.value = false;
         translateY.value = withSpring(containerH.value - height, springConfig);
       },
       expand: () => snapToPoint(snapHeights.length - 1),
@@ -216,7 +225,7 @@ export function useSheet({
       close: () => closeSheet(),
       getCurrentIndex: () => currentSnapIndex.value,
     }),
-    [snapToPoint, closeSheet, snapHeights, springConfig, translateY, containerH, currentSnapIndex],
+    [snapToPoint, closeSheet, snapHeights, springConfig, translateY, containerH, currentSnapIndex, isClosing],
   );
 
   return {
