@@ -33,12 +33,13 @@ test('the counts of a page of cards leave room for other requests, and all of th
   expect(most).toBe(3);
 });
 
+const wait = async (ms: number) => {
+  await vi.advanceTimersByTimeAsync(ms);
+  await new Promise(setImmediate);
+};
+
 test('a service that stumbles is left alone for a while, then asked for what is still in sight', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const wait = async (ms: number) => {
-    await vi.advanceTimersByTimeAsync(ms);
-    await new Promise(setImmediate);
-  };
   getViewsById.mockResolvedValue({ ok: false, status: 503, data: { error: 'busy' } } as never);
   const [leave] = ids.map(updateVideoViews);
   await vi.waitFor(() => expect(getViewsById).toHaveBeenCalled());
@@ -50,4 +51,20 @@ test('a service that stumbles is left alone for a while, then asked for what is 
   await wait(200);
   vi.useRealTimers();
   await expect.poll(counts, { timeout: 20_000 }).toEqual(ids.map((id) => (id === '1' ? null : Number(id))));
+});
+
+test('talks whose count is refused keep no other from theirs', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const isRefused = (id: string | number) => Number(id) <= 4;
+  getViewsById.mockImplementation(
+    async (id) =>
+      (isRefused(id) ? { ok: false, status: 403 } : { ok: true, status: 200, data: { value: Number(id) } }) as never,
+  );
+  const leave = ids.map(updateVideoViews);
+  await vi.waitFor(() => expect(getViewsById).toHaveBeenCalledTimes(3));
+  await wait(3_000);
+  await wait(4_500);
+  vi.useRealTimers();
+  await expect.poll(counts, { timeout: 20_000 }).toEqual(ids.map((id) => (isRefused(id) ? null : Number(id))));
+  for (const go of leave) go();
 });

@@ -108,9 +108,15 @@ async function askInTurn(): Promise<void> {
       return true;
     });
     asked.delete(id);
-    if (isDone) wanted.delete(id);
-    if (isDone) failures = 0;
-    else pause();
+    const cards = wanted.get(id);
+    wanted.delete(id);
+    if (isDone) {
+      failures = 0;
+    } else {
+      // Behind the others: a talk whose count is always refused would keep them from theirs.
+      if (cards) wanted.set(id, cards);
+      pause();
+    }
   }
   requests -= 1;
 }
