@@ -223,6 +223,24 @@ test('saved talks: those that a service could not give come by themselves, what 
   await expect(list).toContainText('4 talks saved');
 });
 
+test('saved talks: one that is gone everywhere can be removed, also beside one that its service always fails at', async ({
+  app,
+}) => {
+  await app.context().route('**/~graphql.vyk.example/**', (route) => {
+    const isFailing = route.request().postData()?.includes('999998');
+    return isFailing ? route.fulfill({ status: 503 }) : route.fallback();
+  });
+  await signIn(app, SAM);
+  await app.evaluate(() => {
+    const { savedList, queueListSet } = window.__app.user.getState();
+    queueListSet(['999999', '999998', ...savedList]);
+  });
+  await app.getByTestId('BottomTab_MyLibrary').click();
+  await openTab(app, 'Saved');
+  const gone = app.getByTestId('MyLibrary_SavedList').getByTestId('ContentThumb_999999');
+  await expect(gone).toContainText('Content unavailable');
+});
+
 test('a guest: a begun talk waits first in its list, a pull ends by itself, and the request to sign in is asked once', async ({
   app,
   control,

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useState } from 'react';
 import { useDownloadStore } from '@/account/stores/downloads';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { fetchVideosByIdsWithFallback } from '@/data/queries/fetchVideosByIdsWithFallback';
@@ -30,24 +30,26 @@ export function useBackfill(
   ids: readonly string[],
   { fetchTag, failureTag, refreshNonce = 0, setBusy }: Options,
 ): Backfill {
+  // What was found out holds while a shorter or longer list is looked through, and while some talks get no answer.
+  const [absentIds, setAbsentIds] = useState(NONE);
   const fetchMissing = async (): Promise<readonly string[]> => {
     const { videos, failedIds } = await fetchVideosByIdsWithFallback(ids, fetchTag).catch((error) => {
       ErrorTracker.logError(failureTag, error, { videoIds: ids });
       throw error;
     });
     rereadTalks(ids);
-    if (failedIds.length > 0) throw new Error(`No answer for ${failedIds.length} of ${ids.length} talks`);
-    const known = new Set(videos.map(({ id }) => id));
+    const known = new Set([...videos.map(({ id }) => id), ...failedIds]);
     const { downloads } = useDownloadStore.getState();
-    return ids.filter((id) => !known.has(id) && downloads[id]?.state !== 'DONE');
+    const absent = ids.filter((id) => !known.has(id) && downloads[id]?.state !== 'DONE');
+    if (failedIds.length === 0) return absent;
+    setAbsentIds(absent);
+    throw new Error(`No answer for ${failedIds.length} of ${ids.length} talks`);
   };
   const isAsked = ids.length > 0;
   const key = ['service', 'backfill', fetchTag, refreshNonce, ids] as const;
   const { data, isFailed } = useServiceQuery(key, fetchMissing, { enabled: isAsked });
   const isBusy = isAsked && !data && !isFailed;
   useEffect(() => setBusy?.(isBusy), [setBusy, isBusy]);
-  // While a shorter or longer list is looked through, what was found out of the last one holds.
-  const absentIds = useRef(NONE);
-  if (data) absentIds.current = data;
-  return { isBusy, absentIds: absentIds.current };
+  if (data && data !== absentIds) setAbsentIds(data);
+  return { isBusy, absentIds };
 }
