@@ -205,6 +205,7 @@ test('saved talks: those that a service could not give come by themselves, what 
   await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_999998');
   expect(await topOfLate()).toBe(top);
   await gone.getByTestId('ContentDropDown_MenuButton').click();
+  await expect(app.getByTestId('ContentDropDown_Share')).toHaveCount(0);
   await app.getByTestId('ContentDropDown_Remove').click();
   await gone.getByText('Remove').click();
   await expect(gone).toHaveCount(0);

@@ -94,13 +94,16 @@ export function ContentMenu({ video, anchor, onClose, ...card }: Props) {
             onPress={thenClose(onPressSave)}
           />
         )}
-        <Item
-          name="Share"
-          label={t('a11y.content.share')}
-          icon={<Share size={ICON} color={inactive} />}
-          text={t('engagement.labels.share')}
-          onPress={thenClose(() => setTimeout(onPressShare, SHARE_DELAY_MS))}
-        />
+        {/* Without its name in the address the link would lead nowhere. */}
+        <AsOpened isDrawn={Boolean(video.slug)}>
+          <Item
+            name="Share"
+            label={t('a11y.content.share')}
+            icon={<Share size={ICON} color={inactive} />}
+            text={t('engagement.labels.share')}
+            onPress={thenClose(() => setTimeout(onPressShare, SHARE_DELAY_MS))}
+          />
+        </AsOpened>
         <AsOpened isDrawn={canHaveDownload && !isRefused}>
           <Item
             name="Download"
