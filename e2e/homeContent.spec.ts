@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Changes } from '../services/world/liveCatalogue';
 import { enterAsGuest, MARA } from './account';
 import type { ControlClient } from './control';
+import { boxOf } from './drag';
 import { expect, test } from './fixtures';
 import { swipe } from './fling';
 import { seePicture } from './see';
@@ -176,6 +177,31 @@ test('a change that shows is offered by a pill, any other is not; the page stays
   await pill.click();
   await expect(shown(app, 'Told anew')).toBeVisible();
   await expect.poll(scrollTop).toBe(0);
+});
+
+test('another talk on the large card has a height of its own, and is read out as it is written', async ({
+  app,
+  control,
+}) => {
+  const [newest = ''] = await enter(app);
+  const large = app.getByTestId('HomeScreen').getByTestId('Spotlight');
+  await expect(large).toContainText(newest); // two lines
+  const { changes } = await (await app.request.get(CATALOGUE)).json();
+  const id = '99001';
+  const talk = { ...changes.videos.created[0], id, video_id: id, title: 'Bread &amp; bridges' };
+  await control.publish({
+    videos: { created: [{ ...talk, slug: 'bread_and_bridges', published_timestamp: Date.now() }] },
+    ribbon_videos: { created: [{ id: `newest_${id}`, index: -1, ribbon_id: 'newest', video_id: id } as never] },
+  });
+  await app.reload();
+  await app.getByTestId('PullToRefreshPill').click();
+  await expect(large.getByTestId('Spotlight_Thumb')).toHaveAccessibleName('Bread & bridges');
+  const height = async () => Math.round((await boxOf(large)).height);
+  const pulled = await height();
+  await app.getByTestId('BottomTab_Discover').click();
+  await app.getByTestId('BottomTab_Home').click();
+  await expect(large).toBeVisible();
+  expect(await height()).toBe(pulled);
 });
 
 test('an account starts with the general home and is offered its own talks', async ({ app }) => {

@@ -14,6 +14,7 @@ import { ContentDropDown } from '@/talks/engagement/ContentDropDown';
 import { useDownloadProgressInformation, useVideoTopics } from '@/talks/queries';
 import { CacheableImage } from '@/ui/CacheableImage';
 import { colors } from '@/ui/colors';
+import { decodeHtmlEntities } from '@/ui/decodeHtmlEntities';
 import { KeptRoom } from '@/ui/KeptRoom';
 import { GUTTER_HORIZONTAL } from '@/ui/metrics';
 import { useScreenDimensions } from '@/ui/navigation/navDimensions';
@@ -89,7 +90,7 @@ function SpotlightOf({
         <Touchable
           onPress={press}
           activeOpacity={PRESSED_OPACITY}
-          accessibilityLabel={title}
+          accessibilityLabel={decodeHtmlEntities(title)}
           accessibilityValue={{ text: video.id }}
           testID="Spotlight_Thumb"
         >
@@ -112,7 +113,11 @@ function SpotlightOf({
             )}
           </CacheableImage>
           {/* Another language's title may come late, and take a line more or less. */}
-          <KeptRoom isKnown={locale === 'en' || Boolean(translation)} usualHeight={BELOW_PICTURE + usualTextHeight}>
+          <KeptRoom
+            key={video.id}
+            isKnown={locale === 'en' || Boolean(translation)}
+            usualHeight={BELOW_PICTURE + usualTextHeight}
+          >
             <CardText
               size="large"
               topic={topics?.[0]?.name}
