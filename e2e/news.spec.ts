@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { enterAsGuest } from './account';
 import type { ControlClient } from './control';
 import { expect, test } from './fixtures';
+import { fling } from './fling';
 import { playTalk } from './playing';
 
 // What the catalogue brings while somebody looks at its talks.
@@ -53,7 +54,7 @@ test('so does one that was drawn a second time', async ({ page, control }) => {
   await expect(title).toBeVisible();
 });
 
-test('dubbed talks stay where they are while home is looked at, and a new start has other ones', async ({
+test('dubbed talks stay where they are while home is looked at; a pull, a new look at the app and a new start have other ones', async ({
   page,
   control,
 }) => {
@@ -85,9 +86,33 @@ test('dubbed talks stay where they are while home is looked at, and a new start 
   await expect
     .poll(() => page.evaluate(async () => JSON.stringify(await window.__platform.keyValue())))
     .toContain('next start');
+  await control.fault({ host: 'cdn', status: 500 });
   await page.reload();
   await expect(firstCards.nth(2)).toBeAttached();
-  expect(await ribbon()).not.toBe(second);
+  const third = await ribbon();
+  expect(third).not.toBe(second);
+
+  const idOf = (cards: string) => cards.match(/\d+/)?.[0] ?? '';
+  await withdraw(page, control, idOf(third));
+  await expect.poll(() => page.evaluate(() => window.__app.home().candidateIsPending)).toBe(true);
+  const leaveFor = async (minutes: number) => {
+    await page.evaluate(() => window.__platform.setAppState('background'));
+    await page.clock.setSystemTime(Date.now() + minutes * 60_000);
+    await page.evaluate(() => window.__platform.setAppState('active'));
+  };
+  await leaveFor(9);
+  expect(await ribbon()).toBe(third);
+  await leaveFor(20);
+  await expect(page.getByTestId('VocariRibbon').getByTestId(`ContentThumb_${idOf(third)}`)).toHaveCount(0);
+
+  const gone = idOf(await ribbon());
+  await control.publish({ videos: { deleted: [gone] } });
+  await expect(async () => {
+    await fling(page, { x: 200, y: 250 }, { x: 0, y: 200 }, 12);
+    await expect(page.getByTestId('VocariRibbon').getByTestId(`ContentThumb_${gone}`)).toHaveCount(0, {
+      timeout: 12_000,
+    });
+  }).toPass();
 });
 
 test('translations that fail hold back no talks', async ({ page, control }) => {

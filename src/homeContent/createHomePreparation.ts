@@ -73,7 +73,10 @@ export function createHomePreparation(partners: HomePartners) {
     refreshHome: refreshes.refresh,
     refreshHomeIfDue: refreshes.refreshIfDue,
     subscribeForcedHomeRefresh: refreshes.subscribeForced,
-    refreshHomeEnrichmentAfterSync: rounds.open,
+    refreshHomeEnrichmentAfterSync(): Promise<void> {
+      firstScreen.keepSoon();
+      return rounds.open();
+    },
 
     beginHomeEnrichment: enrichment.begin,
     completeHomeEnrichment(...outcome: Parameters<typeof enrichment.complete>): void {

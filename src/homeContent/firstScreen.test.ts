@@ -40,6 +40,16 @@ it('a start has what the first screen showed last, and reads it anew; only what 
   expect(queryClient.getQueryData(DUBBED)).toEqual([{ id: '9' }]);
 });
 
+it('dubbed talks that a sync has withdrawn are not there at the next start', async () => {
+  const { home, queryClient, read } = await start();
+  await read(DUBBED, [{ id: '9' }]);
+  await pass(10_000);
+  queryClient.setQueryData(DUBBED, [{ id: '10' }]);
+  void home.refreshHomeEnrichmentAfterSync();
+  await pass(10_000);
+  expect((await start()).queryClient.getQueryData(DUBBED)).toEqual([{ id: '10' }]);
+});
+
 it('nothing of it outlives the home that it belongs to', async () => {
   const { home, read } = await start();
   await read(TITLE, { title: 'عنوان' });

@@ -51,18 +51,23 @@ export function createFirstScreen({ home, storage, keyValue, queryClient, appSta
 
   let shown: HomeData | null = null;
   let settling: ReturnType<typeof setTimeout> | undefined;
+  function keepSoon(): void {
+    clearTimeout(settling);
+    settling = setTimeout(() => void keep(), SETTLED_MS);
+  }
   home.subscribe(() => {
     const { displayed } = home.get();
     if (displayed === shown) return;
     shown = displayed;
-    clearTimeout(settling);
-    if (displayed) settling = setTimeout(() => void keep(), SETTLED_MS);
+    keepSoon();
   });
   appState.subscribe((present) => {
     if (present === 'background') void keep();
   });
 
   return {
+    /** To be called after each sync: what it has withdrawn would come back with the next start. */
+    keepSoon,
     /** Never rejects: the database tells all of it again. */
     async recall(identity: string, locale: string): Promise<void> {
       try {

@@ -1,15 +1,17 @@
-import { memo, useCallback, useState } from 'react';
+import { memo, useCallback, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { queryClient } from '@/data/queries/client';
 import { useDatabaseQuery } from '@/data/queries/useDatabaseQuery';
 import { findVocariVideos, type VideoRecord, type VocariVideo } from '@/data/queries/videos';
+import { getHomePreparationState, subscribeHomePreparation } from '@/homeContent/homePreparation';
 import { useAppLocale, useTranslate } from '@/i18n/LocaleProvider';
 import { toAppUpperCase, withLocaleDirection } from '@/i18n/upperCase';
+import { useObservable } from '@/platform/useObservable';
 import { readCardsAhead } from '@/talks/queries';
 import { colors } from '@/ui/colors';
 import { KeptRoom } from '@/ui/KeptRoom';
 import { GUTTER_HORIZONTAL, GUTTER_VERTICAL_SMALL } from '@/ui/metrics';
-import { useHeldInSight } from '@/ui/navigation/useHeldInSight';
+import { useHeldInSight, visits } from '@/ui/navigation/useHeldInSight';
 import { Typography } from '@/ui/Typography';
 import { RibbonList, ribbonStyles } from './Ribbon';
 
@@ -52,6 +54,7 @@ function useDrawForNextStart(): void {
   );
 }
 
+const readRefreshing = () => getHomePreparationState().refreshing;
 const isEmpty = (talks: readonly VocariVideo[]) => talks.length === 0;
 
 interface VocariRibbonProps {
@@ -63,8 +66,10 @@ export const VocariRibbon = memo(function VocariRibbon({ onPress }: VocariRibbon
   const t = useTranslate();
   useDrawForNextStart();
   const { vocariVideos: newest, isKnown } = useVocariVideos();
-  // Whoever comes back from one of them finds the others that stood beside it.
-  const vocariVideos = useHeldInSight(newest, isEmpty, undefined, 'tab');
+  const isRefreshing = useSyncExternalStore(subscribeHomePreparation, readRefreshing, readRefreshing);
+  const visit = useObservable(visits);
+  // Whoever comes back from one of them finds the others that stood beside it; a pull brings other ones.
+  const vocariVideos = useHeldInSight(newest, isEmpty, `${isRefreshing} ${visit}`, 'tab');
   const open = useCallback(
     (video: VideoRecord, index: number) => onPress(video, index, 'ribbon-VYK-Vocari'),
     [onPress],

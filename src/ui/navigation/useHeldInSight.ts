@@ -14,7 +14,7 @@ const READING_MS = 30_000; // whoever has looked at a list for so long reads it
 const REST_MS = 350; // a tap that was on its way when the rows changed lands within it
 
 /** Grows with each return to the app after a while elsewhere. */
-const visits = createSource(0);
+export const visits = createSource(0);
 let leftAt: number | undefined;
 appState.subscribe((state) => {
   if (state === 'background') leftAt = Date.now();
