@@ -37,6 +37,7 @@ export async function fling(page: Page, from: Distance, by: Distance, frames = 4
 
 /** The same by a finger, which a browser may take for scrolling. The page must have been opened with `hasTouch`. */
 export async function swipe(page: Page, from: Distance, by: Distance, frames = 8): Promise<void> {
+  // Stays attached: its end would give a page that is offline its network back.
   const session = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Distance[]) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -46,5 +47,4 @@ export async function swipe(page: Page, from: Distance, by: Distance, frames = 8
     await touch('touchMove', { x: from.x + (by.x * frame) / frames, y: from.y + (by.y * frame) / frames });
   }
   await touch('touchEnd');
-  await session.detach();
 }
