@@ -120,9 +120,12 @@ test('who is no longer known to the service is asked to sign in again, once, and
   await openHistory();
   await expect(figures).toContainText(en.library.history.emptyTitle);
   await expect(request).toHaveCount(0);
-  const questions = (await control.log('graphql')).length;
+  const countQuestions = async () =>
+    (await control.log('graphql')).filter(({ body }) => JSON.stringify(body).includes('watchedVideos')).length;
+  const questions = await countQuestions();
+  expect(questions).toBeGreaterThan(0);
   await app.waitForTimeout(5_000); // a failing service would be asked again after three
-  expect((await control.log('graphql')).length).toBe(questions);
+  expect(await countQuestions()).toBe(questions);
 
   await app.evaluate(() => window.__app.navigation.navigateToSignIn());
   await signInByHand(app, OTTO);
@@ -146,6 +149,7 @@ test('saved talks: one that the catalogue lacks is fetched, one is dragged away,
   await app.keyboard.press('Tab');
   await expect(list.locator(':focus')).toHaveCount(1);
   const card = list.getByTestId(/^ContentThumb_\d+$/).first();
+  await card.hover(); // once the page stands still
   const { x = 0, y = 0, width = 0 } = (await card.boundingBox()) ?? {};
   await app.mouse.move(x + width - 60, y + 30);
   await app.mouse.down();
@@ -267,6 +271,7 @@ test('a guest: a begun talk waits first in its list, a pull ends by itself, and 
   await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
 
   await control.fault({ host: 'devices', delayMs: 300_000 });
+  await list.getByTestId('ContentThumb_70101').hover(); // once the page stands still
   await pullDown(app);
   await expect(app.getByTestId('RefreshIndicator')).toHaveCount(0);
   await expect(list.getByTestId('ContentThumb_70101')).toBeVisible();
@@ -314,7 +319,7 @@ test.describe('by touch', () => {
     });
     const place = async () => (await topics.nth(1).boundingBox())?.x;
     for (let round = 0; round < 3; round++) {
-      await expect.poll(place).toBeGreaterThan(100); // the page stands still
+      await topics.nth(1).tap({ trial: true }); // once the page stands still
       await swipe(app, { x: 350, y: 600 }, { x: -300, y: 4 });
       await isShown('Saved');
       await app.getByTestId('Library_Tab_History').tap();

@@ -188,6 +188,7 @@ for (const [place, open] of Object.entries(PLACES)) {
   test(`a double tap presses one control: ${place}`, async ({ app }) => {
     await app.addInitScript(notePresses, CONTROLS);
     await startAsGuest(app);
+    await app.waitForFunction(() => window.__app.home().snapshot !== null); // no rows change by themselves any more
     expect(await findStrayPresses(app, () => open(app))).toEqual([]);
   });
 }

@@ -91,7 +91,8 @@ test('the transcript goes along with the speaker, except for whoever reads elsew
   await app.mouse.wheel(0, -5_000);
   await expect(languages).toBeInViewport({ ratio: 1 });
   await app.getByTestId('Transcript_CloseButton').click();
-  await expect(app.getByTestId('Transcript_Content')).toBeHidden();
+  // The content has no height a moment before the sheet is closed.
+  await expect(app.getByTestId('Transcript_CloseButton')).toBeHidden();
   await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
   await isAtTop(5);
 

@@ -85,7 +85,7 @@ function useHeld<T>(
   isHeld: (since: number) => boolean,
 ): T {
   const [sight, setSight] = useState(() => ({ isInSight, visit, asked, value, since: performance.now() }));
-  const isNewLook = (isInSight && !sight.isInSight) || visit !== sight.visit;
+  const isNewLook = isInSight && (!sight.isInSight || visit !== sight.visit);
   const isFirst = isEmpty(sight.value) && !isEmpty(value);
   const isFree = isNewLook || isFirst || asked !== sight.asked || (isInSight && !isHeld(sight.since));
   const held = isFree ? value : sight.value;
