@@ -102,7 +102,10 @@ export interface VideoListProps<T> extends ListProps<T>, VideoListEmptyProps {
   readonly listEmptyComponent?: ReactElement | null;
   /** A narrow column of ribbon cards. */
   readonly verticalThumbs?: boolean;
-  /** What comes in above the rows in sight leaves them where they are, but at the very top. Each item may stand in the list only once. */
+  /**
+   * What comes in above the rows in sight leaves them where they are, but at the very top. Each item may stand in the list
+   * only once.
+   */
   readonly keepsPlace?: boolean;
   /** Scrolls inside another scrolling view. */
   readonly nested?: boolean;
