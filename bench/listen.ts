@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest } from '../e2e/account';
 import { type Bench, type Figures, median } from './frame/figures';
+import { syncEnd } from './frame/syncEnd';
 
 const STARTS = 5;
 const LISTENED_MS = 10_000;
@@ -47,8 +48,10 @@ export async function listen(bench: Bench): Promise<Figures> {
   const page = await browser.newPage();
   // The runner's compiler wraps named functions in a helper that the page doesn't have.
   await page.addInitScript('globalThis.__name = (named) => named');
+  const isSynced = syncEnd(page);
   await page.goto(`${await bench.server()}/app`);
   await enterAsGuest(page);
+  await isSynced; // while it brings new episodes a tap may count for nothing
   await page.getByTestId('BottomTab_Podcasts').click();
   await page
     .getByTestId(/^PodcastCover_/)
