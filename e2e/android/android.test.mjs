@@ -213,7 +213,7 @@ test('in the pocket the next talk begins, and its broken stream plays on with th
   assertSound(phone);
 });
 
-test('in the pocket the next episode begins, and once it is broken, play on the lock screen has it play on', async () => {
+test('in the pocket the next episode begins; once broken, it plays on for the lock screen, not for a return or without headphones', async () => {
   const phone = await start();
   await enterAsGuest(phone);
   const player = await playFirstEpisode(phone);
@@ -242,6 +242,30 @@ test('in the pocket the next episode begins, and once it is broken, play on the 
   phone.returnToApp();
   await pause(1_000);
   assert.deepEqual([phone.player() === player, player.isPlaying()], [true, true]);
+
+  const second = player.uri;
+  phone.leaveApp();
+  player.end();
+  await phone.until(() => player.uri !== second && player.isPlaying(), 'the third episode');
+  player.fail();
+  await pause(500);
+  phone.returnToApp();
+  await pause(1_000);
+  assert.equal(player.isPlaying(), false, 'it waits for a press');
+  phone.tap('ControlsPlayPause');
+  await phone.until(player.isPlaying, 'the third episode again');
+  phone.leaveApp();
+  phone.setConnected(false);
+  player.fail();
+  await pause(500);
+  player.pullHeadphones();
+  phone.setConnected(true);
+  await pause(500);
+  assert.equal(player.isPlaying(), false, 'without headphones it stays silent');
+  phone.returnToApp();
+  await pause(1_000);
+  phone.tap('ControlsPlayPause');
+  await phone.until(player.isPlaying, 'the third episode, from the loudspeaker');
   assertSound(phone);
 });
 

@@ -75,7 +75,10 @@ function createPlayer(emit, network) {
     },
 
     /** What happens to a phone. */
-    pullHeadphones: () => setPaused(true),
+    pullHeadphones() {
+      emit('topVideoAudioBecomingNoisy', {});
+      setPaused(true);
+    },
     closeSmallWindow: () => setPaused(true),
     /** Held, and not paused: the player tells no difference. */
     takeCall: () => tellState(),

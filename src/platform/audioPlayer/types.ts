@@ -56,6 +56,8 @@ export interface AudioPlayerProps {
   readonly onError: (error: VideoError) => void;
   /** The device's own media controls, or a call, acted on the player directly. */
   readonly onDevicePlayPause: (isPlaying: boolean) => void;
+  /** The headphones came out, also beside a player at rest. Only a device tells. */
+  readonly onHeadphonesOut: () => void;
 }
 
 /** Plays one sound at a time, on in the background and with the ringer switched off. Shows nothing. */

@@ -191,6 +191,7 @@ export const VideoView: Contract = ({ ref, source, selectedTextTrack, ...props }
           isMissing: error.errorStackTrace?.includes('Response code: 404'),
         });
       }}
+      onAudioBecomingNoisy={props.onHeadphonesOut}
       onTextTracks={({ textTracks }) => props.onTextTracks?.(textTracks)}
     />
   );

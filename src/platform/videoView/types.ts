@@ -108,6 +108,8 @@ export interface VideoViewProps {
   readonly onError?: (error: VideoError) => void;
   /** The device's own media controls, or a call, acted on the player directly. */
   readonly onDevicePlayPause?: (isPlaying: boolean) => void;
+  /** The headphones came out, also beside a player at rest. Only a device tells. */
+  readonly onHeadphonesOut?: () => void;
   /** The tracks when they change after the load. */
   readonly onTextTracks?: (tracks: readonly VideoTextTrack[]) => void;
 }

@@ -14,7 +14,7 @@ import type { AudioSession } from '../createAudioSession';
 import { keepQueue, takeEnd, takeQueueAdvance } from './advance';
 import { toSourceMetadata } from './episodeRecords';
 import { createPlayback, type Playback } from './playback';
-import { takeConnection, takeFailure } from './recovery';
+import { takeConnection, takeFailure, takeHeadphonesOut } from './recovery';
 import { handleProgress, takeBuffering, takeLoad, takeLoadStart } from './reports';
 import { confirmSeek, replay, seekBy, seekTo, skip } from './seeking';
 import { followSession, takeAppState, takePlaybackState, togglePlay } from './session';
@@ -63,6 +63,7 @@ export function MediaPlayerAdapterAudioPlayer({ session }: { readonly session: A
             onQueueAdvanced={(advance) => takeQueueAdvance(playback, advance)}
             onError={(error) => takeFailure(playback, error)}
             onDevicePlayPause={ui.setIsPlayingLocal}
+            onHeadphonesOut={() => takeHeadphonesOut(playback)}
           />
         </View>
       )}

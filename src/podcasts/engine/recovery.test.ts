@@ -3,8 +3,8 @@ import { usePodcastInfoStore } from '@/account/stores/progress';
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { useRuntimeStore } from '@/core/stores/runtimeStore';
 import { useToastStore } from '@/ui/toast/useToastStore';
-import { takeConnection, takeFailure } from './recovery';
-import { takeLoad, takeLoadStart } from './reports';
+import { takeConnection, takeFailure, takeHeadphonesOut } from './recovery';
+import { takeBuffering, takeLoad, takeLoadStart } from './reports';
 import { togglePlay } from './session';
 import { beginEachAfresh, comeBack, LENGTH_SEC, leave, openPlayer } from './testPlayer';
 
@@ -83,6 +83,25 @@ describe('an episode that breaks', () => {
     expect([isShownPlaying(player), player.device.seeks.at(-1)]).toEqual([true, expect.closeTo(20, 0)]);
   });
 
+  test.each([
+    ['is silent', true],
+    ['has failed', false],
+  ])('plays from no loudspeaker by itself when the headphones come out while it %s', (_name, isOutBefore) => {
+    const player = openPlayer();
+    player.start('a');
+    takeBuffering(player.playback, true);
+    if (isOutBefore) takeHeadphonesOut(player.playback);
+    fail(player);
+    if (!isOutBefore) takeHeadphonesOut(player.playback);
+    takeConnection(player.playback);
+    player.draw();
+    expect([isShownPlaying(player), player.device.loads]).toEqual([false, []]);
+    togglePlay(player.playback);
+    player.draw();
+    player.load();
+    expect(isShownPlaying(player)).toBe(true);
+  });
+
   test('without a network says so to whoever presses play, and then waits for it', () => {
     const player = openPlayer();
     player.start('a');
@@ -109,6 +128,21 @@ describe('an episode that breaks', () => {
       takeLoad(player.playback, LENGTH_SEC);
       expect(isShownPlaying(player)).toBe(waitedMin === 10);
     }
+  });
+
+  test.each([
+    ['play on the lock screen has it play', false],
+    ['the return to the app leaves it at rest, also when its listener has left again', true],
+  ])('where nobody looks, is loaded by the device: %s', (_name, isBack) => {
+    const player = openPlayer();
+    player.start('a');
+    leave(player);
+    fail(player);
+    if (isBack) comeBack(player);
+    takeLoadStart(player.playback);
+    leave(player);
+    takeLoad(player.playback, LENGTH_SEC);
+    expect(isShownPlaying(player)).toBe(!isBack);
   });
 
   test('where nobody looks, plays on with the network, also when its listener came back before that', () => {

@@ -1,6 +1,7 @@
 // An episode that can't be had, or no longer: it rests until somebody presses play, or the network is back soon.
 import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { isFresh } from '@/core/isFresh';
+import { appState } from '@/platform/appState';
 import type { AudioPlayerProps } from '@/platform/audioPlayer/types';
 import { GOES_ON_MS } from '@/player/rules';
 import { isWithinReach, tellOffline } from '@/player/withinReach';
@@ -19,16 +20,25 @@ export function noteSilence(playback: Playback): void {
   if (isMeantToPlay(playback)) playback.unheardSince ??= Date.now();
 }
 
-/** It can sound, perhaps so late that nobody waits for it any more. */
-export function endSilence(playback: Playback): void {
-  const { setIsPlayingLocal } = playback.session.ui.getState();
-  const isLate = !isAwaited(playback);
-  const wasResting = playback.rest !== undefined;
+/** What was silent would come from the loudspeaker now: nobody waits for that. */
+export function takeHeadphonesOut(playback: Playback): void {
+  if (playback.unheardSince !== undefined) playback.unheardSince = 0;
+}
+
+/** Out of sight one that rests begins to load for nobody but the play button of the lock screen. */
+export function takeLockScreenPlay(playback: Playback): void {
+  if (!playback.rest || appState.current() === 'active') return;
   playback.rest = undefined;
   playback.unheardSince = undefined;
-  // One that rests is loaded by nobody but the play button of the lock screen.
-  if (wasResting) setIsPlayingLocal(true);
-  else if (isLate) setIsPlayingLocal(false);
+  playback.session.ui.getState().setIsPlayingLocal(true);
+}
+
+/** It can sound, perhaps so late that nobody waits for it any more. */
+export function endSilence(playback: Playback): void {
+  const isLate = !isAwaited(playback);
+  playback.rest = undefined;
+  playback.unheardSince = undefined;
+  if (isLate) playback.session.ui.getState().setIsPlayingLocal(false);
 }
 
 /** The player has tried several times by then. */
@@ -51,7 +61,7 @@ export function takeFailure(playback: Playback, error: Parameters<AudioPlayerPro
 /** The controls offer to play: one press loads the episode, and so does the network if it is back soon. */
 function rest(playback: Playback): void {
   noteSilence(playback);
-  // One that rests already was tried in vain from the lock screen: who waited for the network still does.
+  // One that rests already was tried in vain on the return to the app: who waited for the network still does.
   playback.rest ??= isMeantToPlay(playback) ? 'until network' : 'until play';
   // A return to the app would load it at once, and forget that it was to sound.
   playback.advance = undefined;

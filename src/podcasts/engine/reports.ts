@@ -5,7 +5,7 @@ import { NEAR_END, SEEK_TOLERANCE_MS, stretchOf } from '@/player/rules';
 import { keepQueue } from './advance';
 import { logPlayback, logStartOnce } from './events';
 import { type Playback, publishDuration, publishPosition, show } from './playback';
-import { endSilence, noteSilence } from './recovery';
+import { endSilence, noteSilence, takeLockScreenPlay } from './recovery';
 import { resume } from './seeking';
 
 const SEEK_PATIENCE_MS = 1_500;
@@ -13,6 +13,7 @@ const SEEK_PATIENCE_MS = 1_500;
 export function takeLoadStart(playback: Playback): void {
   playback.isLoaded = false;
   show(playback, { isLoading: true, hasEnded: false });
+  takeLockScreenPlay(playback);
   noteSilence(playback);
 }
 
