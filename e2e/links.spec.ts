@@ -84,23 +84,23 @@ test('a message about a talk that can not be had yet leads home, and to the talk
   await startAsGuest(app);
   const connect = (isConnected: boolean) =>
     app.evaluate((value) => window.__platform.setConnectivity({ isConnected: value }), isConnected);
-  const tapInGap = async (id: string) => {
-    await app.getByTestId('BottomTab_Podcasts').click();
-    await expect.poll(async () => (await route(app)).name).toBe('PodcastListScreen');
+  const tapInGap = async (page: string, name: string) => {
+    await openLink(app, page);
+    await expect.poll(async () => (await route(app)).name).toBe(name);
     await control.fault({ host: 'graphql', status: 503 });
-    await openLink(app, `vyk://videos/backstage-${id}`);
+    await openLink(app, 'vyk://videos/backstage-71062');
     await expect.poll(async () => (await route(app)).name).toBe('HomeScreen');
     await connect(false);
     await control.clearFaults();
   };
-  await tapInGap('71062');
+  await tapInGap('vyk://podcasts', 'PodcastListScreen');
   await app.getByTestId('BottomTab_Podcasts').click();
   await app.getByTestId('BottomTab_Home').click();
   await connect(true);
   await app.waitForTimeout(1_500);
   expect((await route(app)).name).toBe('HomeScreen');
 
-  await tapInGap('71062');
+  await tapInGap('vyk://talks/70104', 'VideoScreen');
   await connect(true);
   await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '71062' });
 });

@@ -201,8 +201,8 @@ export const NavigationService = {
   navigateToVideo,
   navigateToPodcast,
   navigateToSettings: () => navigateWithin(NAV_ROUTES.SETTINGS.STACK, NAV_ROUTES.SETTINGS.SCREEN),
-  navigateToHome: (params: Screens['HomeScreen'] = {}) =>
-    navigateWithin(NAV_ROUTES.HOME.STACK, NAV_ROUTES.HOME.SCREEN, params),
+  /** By the screen's own name: home is then the current route at once, not only once its stack has been drawn anew. */
+  navigateToHome: (params: Screens['HomeScreen'] = {}) => navigate(NAV_ROUTES.HOME.SCREEN, params),
   navigateToDiscover: (params: DiscoverScreenParams = {}) =>
     navigateWithin(NAV_ROUTES.DISCOVER.STACK, NAV_ROUTES.DISCOVER.SCREEN, params),
   navigateToDiscoverAndClear: (params: DiscoverScreenParams = {}) =>
