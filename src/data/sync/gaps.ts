@@ -40,19 +40,19 @@ export interface Comparison {
 
 /**
  * Compares a full file with what is stored, and remembers what it lacks if that is too much. The same file again says
- * nothing new, unless the cursor is past it: then the diffs bring back what it lacked by mistake.
+ * nothing new, unless there are diffs: then a newer one may not come for long.
  */
 export async function compareWithStored(
   database: LiveStoreDatabase,
   { changes, timestamp }: SyncPayload,
-  cursor: number,
+  { hasDiffs }: { readonly hasDiffs: boolean },
 ): Promise<Comparison> {
   const latest: Gap = { seenAt: Date.now(), timestamp: parseTimestamp(timestamp), ids: {} };
   const stored = JSON.parse((await getStorageValue(database, GAPS_KEY)) ?? '[]') as readonly Partial<Gap>[];
   // An earlier release noted other things. What was seen in the future was seen by a wrong clock.
   const known = stored.filter((gap): gap is Gap => gap.ids !== undefined && Number(gap.seenAt) <= latest.seenAt);
   const gaps = [...known.map((gap): Gap => ({ ...gap, ids: {} })), latest];
-  const isConfirmed = (gap: Gap) => gap.timestamp < latest.timestamp || gap.timestamp <= cursor;
+  const isConfirmed = (gap: Gap) => hasDiffs || gap.timestamp < latest.timestamp;
   const believed = gaps.filter((gap) => gap.seenAt + BELIEVED_AFTER_MS <= latest.seenAt && isConfirmed(gap));
   const gone = new Map<string, ReadonlySet<string>>();
   /** Returns how many of the missing rows have gone. */
@@ -76,6 +76,8 @@ export async function compareWithStored(
     .from(videosFromSync)
     .where(isCatalogueTalk(videosFromSync));
   const missingTalks = talks.flatMap(({ id }) => (listedTalks.has(id) ? [] : id));
+  // Diffs tell which talks have gone: a file that lacks many others is broken, however often it comes.
+  if (hasDiffs && !canHaveGone(missingTalks.length, talks.length)) return { lack: 'talks', isGone: () => false };
   const newlyMissing = missingTalks.length - note(ModelTableName.VideoFromSync, missingTalks);
   let lack: Comparison['lack'] = canHaveGone(newlyMissing, talks.length) ? undefined : 'talks';
   for (const table of REMOVABLE_KINDS) {

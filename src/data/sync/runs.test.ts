@@ -249,9 +249,9 @@ test('a file with a part of the talks takes nothing away, until another says so 
     return [...((await counts()) ?? []), await cursor()];
   };
   const untouched = [10, 2, String(now)];
-  expect(await serve(all.slice(0, 3), now + 1, 0)).toEqual(untouched);
+  expect(await serve(all.slice(0, 3), now, 0)).toEqual(untouched);
   expect(await serve(all.slice(0, 3), now + 2, 0.9)).toEqual(untouched); // too soon
-  expect(await serve(all.slice(0, 3), now + 1, 3)).toEqual(untouched); // the same file again
+  expect(await serve(all.slice(0, 3), now, 3)).toEqual(untouched); // the same file again
   expect(await serve(all.slice(6), now + 3, 3)).toEqual(untouched); // others are missing
   expect(report).toHaveBeenCalledTimes(4);
   expect(await serve(all.slice(6, 9), now + 4, 5)).toEqual([3, 1, String(now + 4)]);
@@ -261,6 +261,7 @@ test('a file with a part of the talks takes nothing away, until another says so 
 const ALL_RIBBONS = 'abcdefgh';
 /** The ribbons that the full file of an hour has rows of; without most talks `broken`; or there is none. */
 type FullFile = (hour: number) => string | undefined;
+const isBrokenForDays: FullFile = (hour) => (hour > 0 && hour < 60 ? 'broken' : 'cdefgh');
 test.each<[string, FullFile, readonly number[], string, ageOf?: (hour: number) => number]>([
   ['has gone', () => 'cdefgh', [0, 25], 'cdefgh'],
   ['is back', (hour) => (hour < 9 ? 'cdefgh' : ALL_RIBBONS), [0, 25], ALL_RIBBONS],
@@ -274,7 +275,8 @@ test.each<[string, FullFile, readonly number[], string, ageOf?: (hour: number) =
   ['has gone, once there is a file again', (hour) => (hour === 25 ? undefined : 'cdefgh'), [0, 25, 50], 'cdefgh'],
   ['has gone, though the diffs are hours ahead', () => 'cdefgh', [0, 25], 'cdefgh', () => 3],
   ['has gone, though no newer file came', () => 'cdefgh', [0, 25], 'cdefgh', (hour) => hour],
-  ['has gone, after a broken file', (hour) => (hour === 25 ? 'broken' : 'cdefgh'), [0, 25, 50], 'cdefgh'],
+  ['has gone, after days of broken files', isBrokenForDays, [0, 25, 50, 75], 'cdefgh'],
+  ['has gone, after days of the same broken file', isBrokenForDays, [0, 25, 50, 75], 'cdefgh', (hour) => hour % 60],
 ])(
   'a full file that has the talks but few rows of ribbons comes once, and again a day later: what it lacked %s',
   async (_, has, fullFiles, left, ageOf = () => 0) => {
@@ -306,7 +308,9 @@ test.each<[string, FullFile, readonly number[], string, ageOf?: (hour: number) =
         getDiff: known < -8 ? missing : answer(talks(...talksOf(hour).slice(200 + known)), timeOf(hour)),
         getCurrent:
           ribbons &&
-          (ribbons === 'broken' ? answer(talks({ id: '1' }), timeOf(hour)) : fileOf(ribbons, hour - ageOf(hour))),
+          (ribbons === 'broken'
+            ? answer(talks({ id: '1' }), timeOf(hour - ageOf(hour)))
+            : fileOf(ribbons, hour - ageOf(hour))),
       };
       await run();
       if (cdn.asked.includes('getCurrent')) asked.push(hour);

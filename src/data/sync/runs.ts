@@ -110,14 +110,16 @@ async function fetchFullFile(database: LiveStoreDatabase): Promise<FetchedChange
 
 async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   const cursor = await getEffectiveTalksLastPulledAt(database);
-  const fullFile = (await isFullFileDue(database)) ? await fetchFullFile(database) : undefined;
-  const fetched = fullFile ?? (await getVideoChanges(cursor));
+  const latest = await getVideoChanges(cursor);
+  const isDue = latest.source === 'WATERMELON_DIFF' && (await isFullFileDue(database));
+  const fullFile = isDue ? await fetchFullFile(database) : undefined;
+  const fetched = fullFile ?? latest;
   const { data, source } = fetched;
   const talkIds = await listedIds(data.changes, ModelTableName.VideoFromSync);
   // A base may be as old as the cursor: then it lacks what came later, and the next diff tells what has gone.
   const isNewerBase = source === 'WATERMELON_BASE' && parseTimestamp(data.timestamp) > cursor && talkIds.size > 0;
   const isWhole = source === 'WATERMELON_CURRENT' || isNewerBase;
-  const { lack, isGone } = isWhole ? await compareWithStored(database, data, cursor) : {};
+  const { lack, isGone } = isWhole ? await compareWithStored(database, data, { hasDiffs: isDue }) : {};
   if (cursor === 0) await noteFilling(database, true);
   const { hasChanges, failedRecords } = await applyChanges(database, lack ? withoutDeletions(data) : data);
   await handOverFetchedTalks(database, talkIds);
