@@ -3,7 +3,7 @@ import { devicesApi } from '@/data/services/devicesApi';
 import type { ApiResponse, HttpProblem } from '@/data/services/http';
 import { type ProgressById, usePodcastInfoStore } from '../stores/progress';
 import { useUserStore } from '../stores/user';
-import { takeTurn } from './activityTurns';
+import { onlySubjectOf, takeTurn } from './activityTurns';
 
 const CONNECTIVITY_PROBLEMS: readonly unknown[] = ['NETWORK_ERROR', 'TIMEOUT_ERROR', 'CONNECTION_ERROR'];
 
@@ -21,7 +21,7 @@ export class SendActivityError extends Error {
   readonly status?: number;
   /** Gives up on what this upload carried, as if it had been delivered. */
   readonly discardSent: () => void;
-  /** The talk or episode that the upload was about; absent when it carried all. */
+  /** The talk or episode that the upload was about; absent when it carried several. */
   readonly subject?: string;
 
   constructor(response: ApiResponse | undefined, discardSent: () => void, subject?: string) {
@@ -79,8 +79,9 @@ export function syncActivity(token: GenerationToken = createGenerationToken(), h
 async function uploadPending(token: GenerationToken, hadTurn?: Set<string>): Promise<void> {
   const { accessToken, activity: all } = useUserStore.getState();
   if (!accessToken || !isActivityPending()) return;
-  const pending = { activity: all, podcasts: usePodcastInfoStore.getState().activity, subject: undefined };
-  const { activity, podcasts, subject } = hadTurn ? takeTurn(pending, hadTurn) : pending;
+  const pending = { activity: all, podcasts: usePodcastInfoStore.getState().activity };
+  const sent = hadTurn ? takeTurn(pending, hadTurn) : pending;
+  const { activity, podcasts } = sent;
 
   const forgetSent = () => {
     // A stale answer: another user's entries are pending by now.
@@ -92,8 +93,8 @@ async function uploadPending(token: GenerationToken, hadTurn?: Set<string>): Pro
   const response = await devicesApi.sendActivity({ ...activity, podcast_activities }, accessToken);
   // Whatever its status: a gateway's "bad request" is no refusal by the service.
   if (response && isPage(response)) {
-    throw new SendActivityError({ ...response, ok: false, problem: 'UNKNOWN_ERROR' }, forgetSent, subject);
+    throw new SendActivityError({ ...response, ok: false, problem: 'UNKNOWN_ERROR' }, forgetSent, onlySubjectOf(sent));
   }
-  if (!response?.ok) throw new SendActivityError(response, forgetSent, subject);
+  if (!response?.ok) throw new SendActivityError(response, forgetSent, onlySubjectOf(sent));
   forgetSent();
 }

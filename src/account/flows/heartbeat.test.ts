@@ -122,18 +122,21 @@ it('a month in which the service fails at one like for good, and now and then at
     return day === 20 ? answers.cut : undefined;
   };
   let trouble: HttpAnswer | HttpFailure | undefined;
-  let askedAt: number[] = [];
+  let failedAt: number[] = [];
   const made = new Set<string>();
   const arrived = new Set<string>();
+  const fail = (answer: HttpAnswer | HttpFailure) => {
+    failedAt.push(Date.now());
+    return answer;
+  };
   request.mockImplementation(async ({ body }) => {
-    askedAt.push(Date.now());
-    if (trouble) return trouble;
+    if (trouble) return fail(trouble);
     const { favorited = [], queued = [] } = (body && 'json' in body ? body.json : {}) as Record<
       string,
       { id: string }[]
     >;
-    if (favorited.some(({ id }) => id === 'unloved')) return answers.broken;
-    if (queued.some(({ id }) => id === 'unwanted')) return answers.refused;
+    if (favorited.some(({ id }) => id === 'unloved')) return fail(answers.broken);
+    if (queued.some(({ id }) => id === 'unwanted')) return fail(answers.refused);
     for (const { id } of favorited) arrived.add(`like ${id}`);
     for (const { id } of queued) arrived.add(`save ${id}`);
     return answers.fine;
@@ -143,7 +146,7 @@ it('a month in which the service fails at one like for good, and now and then at
   void user().handleEngagement('unwanted', 'save');
   for (let day = 1; day <= 30; day += 1) {
     const startedAt = Date.now();
-    askedAt = [];
+    failedAt = [];
     // As the device gives back what the last run had left.
     useUserStore.setState({ activity: JSON.parse(JSON.stringify(user().activity)) });
     const stop = startHeartbeat();
@@ -157,17 +160,41 @@ it('a month in which the service fails at one like for good, and now and then at
         }
       }
       await vi.advanceTimersByTimeAsync(MINUTE);
+      // Soon after an outage all is through.
+      if (minute === 62) expect(user().activity).toMatchObject({ favorited: [{ id: 'unloved' }], queued: [] });
     }
     stop();
-    const later = askedAt.filter((at) => at > startedAt + MINUTE);
+    const later = failedAt.filter((at) => at > startedAt + MINUTE);
     expect(later.length).toBeGreaterThan(60);
     for (const at of later) {
-      expect(later.filter((other) => other >= at && other < at + MINUTE).length).toBeLessThanOrEqual(2);
+      expect(later.filter((other) => other >= at && other < at + MINUTE)).toHaveLength(1);
     }
     vi.setSystemTime(startedAt + DAY);
   }
   expect(arrived).toEqual(made);
   expect(user().activity).toMatchObject({ favorited: [{ id: 'unloved' }], queued: [] });
+  vi.useRealTimers();
+});
+
+it.each([
+  ['broken', ['bad']],
+  ['gatewayJson', ['bad']],
+  ['refused', []],
+] as const)('half a minute is enough for the likes around one that meets "%s"', async (kind, left) => {
+  vi.useFakeTimers();
+  const arrived: string[] = [];
+  request.mockImplementation(async ({ body }) => {
+    const sent = JSON.stringify(body);
+    if (sent.includes('bad')) return answers[kind];
+    arrived.push(...(sent.match(/early|late/g) ?? []));
+    return answers.fine;
+  });
+  for (const id of ['early', 'bad', 'late']) void user().handleEngagement(id, 'like');
+  const stop = startHeartbeat();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(arrived).toEqual(['late', 'early']);
+  expect(user().activity.favorited.map(({ id }) => id)).toEqual(left);
+  stop();
   vi.useRealTimers();
 });
 

@@ -4,6 +4,7 @@ import { isActivityPending, isConnectivityProblem, type SendActivityError, syncA
 
 export const HEARTBEAT_INTERVAL_MS = 5_000;
 const REFUSALS_TO_DROP = 3; // a refusal seldom turns into a yes
+const FAILURES_TO_SEPARATE = 3; // one talk may be keeping back the others
 const PATIENT_AFTER_MS = 60_000; // a service in trouble is not helped by a request every few seconds
 const PATIENT_INTERVAL_MS = 60_000;
 const GIVE_UP_AFTER_MS = 24 * 3_600_000;
@@ -19,8 +20,8 @@ interface Trouble {
 
 let interval: ReturnType<typeof setInterval> | undefined;
 let isUploading = false;
-/** The first and the last try since uploads fail. */
-let failing: { readonly since: number; readonly last: number } | undefined;
+/** The failures since all was through. */
+let failing: { readonly since: number; readonly last: number; readonly count: number } | undefined;
 /** The talks and episodes that were tried alone in the present round. */
 const hadTurn = new Set<string>();
 /** By what the uploads were about: refusals in a row, and the present run of other failures, for a day at most. */
@@ -56,7 +57,8 @@ function handleFailure(failure: Failure): void {
     troubles.delete(subject);
     const count = (refusals.get(subject) ?? 0) + 1;
     refusals.set(subject, count % REFUSALS_TO_DROP);
-    if (count === REFUSALS_TO_DROP) discard(failure, count);
+    // Which of several is refused shows once they go alone.
+    if (count === REFUSALS_TO_DROP && subject !== 'all') discard(failure, count);
     return;
   }
   refusals.delete(subject);
@@ -77,30 +79,31 @@ function handleFailure(failure: Failure): void {
   report(failure);
 }
 
-/** Uploads have failed for a minute: they are rare from here on, and carry one talk or episode each. */
-const isPatient = () => failing !== undefined && failing.last - failing.since >= PATIENT_AFTER_MS;
-
-const isResting = () => isPatient() && isFresh(failing?.last, PATIENT_INTERVAL_MS);
-
-function noteTry(): void {
-  const now = Date.now();
-  failing = { since: failing && failing.last <= now ? failing.since : now, last: now };
+function isResting(): boolean {
+  if (!failing || failing.last - failing.since < PATIENT_AFTER_MS) return false;
+  return isFresh(failing.last, PATIENT_INTERVAL_MS);
 }
 
-/** One beat; always fulfils. */
+function noteFailure(): void {
+  const now = Date.now();
+  // A clock that was set back begins anew.
+  const { since, count } = failing && failing.last <= now ? failing : { since: now, count: 0 };
+  failing = { since, last: now, count: count + 1 };
+}
+
+/** One beat: uploads until all is through or one fails. Always fulfils. */
 export async function syncActivityNow(): Promise<void> {
   if (isUploading || isResting()) return;
   isUploading = true;
-  const isOneOfMany = isPatient();
   try {
-    await syncActivity(undefined, isOneOfMany ? hadTurn : undefined);
-    // One that gets through says nothing about the others.
-    if (isOneOfMany && isActivityPending()) noteTry();
-    else forgetFailures();
+    const isOneByOne = failing !== undefined && failing.count >= FAILURES_TO_SEPARATE;
+    do await syncActivity(undefined, isOneByOne ? hadTurn : undefined);
+    while (isActivityPending());
+    forgetFailures();
   } catch (thrown) {
     const failure = (thrown ?? {}) as Failure;
     // Without a network nobody is asked.
-    if (failure.problem !== 'NETWORK_ERROR') noteTry();
+    if (failure.problem !== 'NETWORK_ERROR') noteFailure();
     handleFailure(failure);
   } finally {
     isUploading = false;
