@@ -14,6 +14,13 @@ const openTab = (app: Page, tab: string) => app.getByTestId(`BottomTab_${tab}`).
 const cards = (app: Page) => app.getByTestId('VideoArchive_List').getByTestId(/^ContentThumb_\d+$/);
 const firstTalk = (app: Page) => cards(app).first().getAttribute('data-testid');
 
+/** Opened once the first sync is through: its newer talks would push a card out of the part of the list that is drawn. */
+async function openFirstCard(app: Page) {
+  await app.waitForFunction(() => window.__app.home().snapshot !== null);
+  await openTab(app, 'Discover');
+  return cardAt(app.getByTestId('VideoArchive_List'));
+}
+
 test('a talk is found while its name is typed, and opened with the way that led to it', async ({ app, control }) => {
   await enterAsGuest(app);
   await openTab(app, 'Discover');
@@ -163,8 +170,7 @@ test('each surprise takes the place of the last, and Back leads home', async ({ 
 test('pictures that failed for some seconds come by themselves', async ({ app, control }) => {
   await control.fault({ host: 'pixmill', status: 503 });
   await enterAsGuest(app);
-  await openTab(app, 'Discover');
-  const { card, id } = await cardAt(app.getByTestId('VideoArchive_List'));
+  const { card, id } = await openFirstCard(app);
   await expect.poll(async () => (await control.log('pixmill', `/${id}\\.`)).length).toBeGreaterThan(0);
   await control.clearFaults();
   await seePicture(card);
@@ -178,8 +184,7 @@ test('pictures in whose place a Wi-Fi sent its sign-in page come when one is bac
   await control.fault({ host: 'pixmill', status: 200, body: '<!doctype html><h1>Welcome aboard</h1>' });
   await app.goto('/app');
   await enterAsGuest(app);
-  await openTab(app, 'Discover');
-  const { card, id } = await cardAt(app.getByTestId('VideoArchive_List'));
+  const { card, id } = await openFirstCard(app);
   let known = 0;
   const isGivenUp = async () => {
     const requests = (await control.log('pixmill', `/${id}\\.`)).length;

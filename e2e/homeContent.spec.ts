@@ -3,6 +3,7 @@ import type { Changes } from '../services/world/liveCatalogue';
 import { enterAsGuest, MARA } from './account';
 import type { ControlClient } from './control';
 import { boxOf } from './drag';
+import { extendLimits } from './extendLimits';
 import { expect, test } from './fixtures';
 import { swipe } from './fling';
 import { seePicture } from './see';
@@ -125,6 +126,7 @@ async function startWithOldContent(app: Page, control: ControlClient) {
 
 test('old content is renewed before home shows anything', async ({ app, control }) => {
   const startedAt = Date.now();
+  await extendLimits(app);
   const { answer } = await startWithOldContent(app, control);
   answer();
   await expect(shown(app, 'Told anew')).toBeVisible();
@@ -216,13 +218,10 @@ test('an account starts with the general home and is offered its own talks', asy
   await expect.poll(home).toMatchObject({ shown: 0, promptReady: true });
   expect(await titles(app)).toEqual(newest);
 
-  const storedAs = KEY.replace('anonymous', (await home()).identity ?? '');
-  // On a busy machine they may come too late for the renewal, which then goes on without them.
-  await expect(async () => {
-    await age(app, storedAs);
-    await app.reload();
-    await expect(shown(app, 'Your latest recommendation')).toBeVisible({ timeout: 10_000 });
-  }).toPass();
+  await age(app, KEY.replace('anonymous', (await home()).identity ?? ''));
+  await extendLimits(app);
+  await app.reload();
+  await expect(shown(app, 'Your latest recommendation')).toBeVisible();
 });
 
 test('new talks are offered once home has been explained', async ({ app, control }) => {
@@ -299,11 +298,9 @@ test.describe(() => {
     await expect(app.getByTestId('HomeScreen')).toBeVisible();
     await age(app, KEY.replace('anonymous', (await identity()) ?? ''));
     await control.publish(await change(app, newest[1] ?? '', { title: 'Told anew' }));
-    // On a busy machine the renewal may be late, and then the next start shows what came of it.
-    await expect(async () => {
-      await app.reload();
-      await expect(shown(app, 'Told anew')).toBeVisible({ timeout: 10_000 });
-    }).toPass();
+    await extendLimits(app);
+    await app.reload();
+    await expect(shown(app, 'Told anew')).toBeVisible();
 
     await control.publish(await change(app, 'Told anew', { title: 'Told today' }));
     // A pull during a sync may still bring what that has found.

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import en from '@/i18n/catalogues/en.json';
 import { OTTO, signIn, signInByHand, startAsGuest } from './account';
+import type { ControlClient } from './control';
 import { boxOf } from './drag';
 import { expect, test } from './fixtures';
 import { swipe } from './fling';
@@ -19,6 +20,9 @@ async function pullDown(app: Page): Promise<void> {
   await app.mouse.up();
 }
 const tabs = (app: Page) => app.getByTestId('Library_TabBar').getByRole('tab');
+/** What the service was asked for the figures. */
+const questions = async (control: ControlClient) =>
+  (await control.log('graphql')).filter(({ body }) => JSON.stringify(body).includes('watchedVideos'));
 
 test('what was watched, by topic: a slice opens its talks, and neither a late answer nor a missing one gets in the way', async ({
   app,
@@ -80,13 +84,13 @@ test('figures that their service could not give come by themselves, and nobody a
   await signIn(app, OTTO);
   await control.fault({ host: 'graphql', status: 500 });
   await app.getByTestId('BottomTab_MyLibrary').click();
-  const failures = async () => (await control.log('graphql')).filter(({ status }) => status === 500).length;
+  const failures = async () => (await questions(control)).filter(({ status }) => status === 500).length;
   await expect.poll(failures).toBeGreaterThan(1);
   await app.evaluate(() => window.__platform.setAppState('background'));
   await app.waitForTimeout(1_000); // what was asked before is answered
   await control.clearLog();
   await app.waitForTimeout(5_000); // the first rest is shorter
-  expect(await control.log('graphql')).toHaveLength(0);
+  expect(await questions(control)).toHaveLength(0);
   await control.clearFaults();
   await app.evaluate(() => window.__platform.setAppState('active'));
   await expect(app.getByTestId('LearningHub_TitleContainer')).toContainText('talks watched');
@@ -120,12 +124,10 @@ test('who is no longer known to the service is asked to sign in again, once, and
   await openHistory();
   await expect(figures).toContainText(en.library.history.emptyTitle);
   await expect(request).toHaveCount(0);
-  const countQuestions = async () =>
-    (await control.log('graphql')).filter(({ body }) => JSON.stringify(body).includes('watchedVideos')).length;
-  const questions = await countQuestions();
-  expect(questions).toBeGreaterThan(0);
+  const { length } = await questions(control);
+  expect(length).toBeGreaterThan(0);
   await app.waitForTimeout(5_000); // a failing service would be asked again after three
-  expect(await countQuestions()).toBe(questions);
+  expect(await questions(control)).toHaveLength(length);
 
   await app.evaluate(() => window.__app.navigation.navigateToSignIn());
   await signInByHand(app, OTTO);

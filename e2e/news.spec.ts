@@ -259,6 +259,7 @@ test.describe(() => {
       const moves: string[] = [];
       Object.assign(window, { moves });
       new PerformanceObserver((list) => {
+        if (!document.querySelector('[data-testid=HomeScreen]')) return; // a late font moves the pages before it
         for (const entry of list.getEntries() as (PerformanceEntry & { value: number; hadRecentInput: boolean })[]) {
           if (entry.value > 0.01 && !entry.hadRecentInput) moves.push(`${entry.value} after ${entry.startTime} ms`);
         }

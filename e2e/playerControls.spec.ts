@@ -30,6 +30,15 @@ async function withControls(app: Page, use: () => Promise<void>): Promise<void> 
   }).toPass();
 }
 
+/** Until somebody has seen the seek bar, and it answers. */
+const NOTICED_MS = 600;
+
+/** From now on it goes only as far as a test lets it: a busy machine taps as soon after the controls have come as any. */
+async function stopClock(app: Page): Promise<void> {
+  await app.clock.install();
+  await app.clock.pauseAt(Date.now() + 10_000); // it can't go back
+}
+
 /** By the back button. Returns the milliseconds until the picture stands in its page. */
 const leaveFullscreen = (app: Page) =>
   app.evaluate(
@@ -115,11 +124,12 @@ test('pulled down, a talk plays on above the tabs; a tap brings its page back, a
 test('a tap brings the controls for a while; a drag of the seek bar outlasts them', async ({ app }) => {
   const seekBar = app.getByTestId('ControlsSlider');
   const { width } = await boxOf(seekBar);
-  await withControls(app, async () => {
-    await app.mouse.up();
-    await hold(app, seekBar, { x: -width / 4 });
-    await expect(app.getByTestId('ControlsCurrentTime')).toHaveText(/^2:/, { timeout: 1_000 });
-  });
+  await stopClock(app);
+  await picture(app).click({ position: { x: 40, y: 40 } });
+  await app.clock.runFor(NOTICED_MS);
+  await hold(app, seekBar, { x: -width / 4 });
+  await app.clock.resume();
+  await expect(app.getByTestId('ControlsCurrentTime')).toHaveText(/^2:/);
   await expect(controls(app)).toHaveCSS('opacity', '0');
   await app.mouse.move(PHONE.width / 2 + width / 4, 300, { steps: 10 });
   await app.mouse.up();
@@ -217,14 +227,13 @@ test.describe('by touch', () => {
   }) => {
     const { x, y, width, height } = await boxOf(app.getByTestId('ControlsSlider'));
     const tap = () => app.touchscreen.tap(x + width * 0.7, y + height / 2);
+    await stopClock(app);
     await tap();
     await expect(app.getByTestId('Player_ControlsShow')).toHaveCount(0);
     await tap();
-    await app.waitForTimeout(600); // until somebody has seen the bar
+    await app.clock.runFor(NOTICED_MS);
     expect(await timeOf(app)).toBeLessThan(60);
-    await withControls(app, async () => {
-      await tap();
-      await expect.poll(() => timeOf(app), { timeout: 1_000 }).toBeGreaterThan(684 * 0.6);
-    });
+    await tap();
+    await expect.poll(() => timeOf(app)).toBeGreaterThan(684 * 0.6);
   });
 });

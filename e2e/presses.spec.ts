@@ -46,7 +46,7 @@ test('an invitation that comes under a tapping finger is not answered by it', as
   await expect(maybeLater).toBeVisible();
   await expect(async () => {
     // As some screen readers do it: without a finger, and as if it had been one.
-    await maybeLater.dispatchEvent('click', { detail: 1 }, { timeout: 1_000 });
+    if (await maybeLater.count()) await maybeLater.dispatchEvent('click', { detail: 1 }, { timeout: 1_000 });
     await expect(maybeLater).toHaveCount(0, { timeout: 1_000 });
   }).toPass();
 });

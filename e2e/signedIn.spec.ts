@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { enterAsGuest, MARA, NOOR, signIn, signInByHand } from './account';
+import { extendLimits } from './extendLimits';
 import { expect, test } from './fixtures';
 
 const HOME = 'OnBoardedNav/HomeStack/HomeScreen';
@@ -77,7 +78,9 @@ test('home opens though recommendations never come', async ({ app, control }) =>
   await expect(app.getByTestId('HomeScreen')).toBeVisible();
 });
 
-test('who has no topics chooses some, and the marketing profile learns of them', async ({ app, control }) => {
+test('who has no topics chooses some, and the marketing profile learns of them', async ({ page: app, control }) => {
+  await extendLimits(app);
+  await app.goto('/app');
   await signIn(app, NOOR);
   await expect.poll(() => route(app)).toBe('TopicsScreen');
   await leaveAndReturn(app);

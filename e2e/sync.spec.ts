@@ -133,7 +133,11 @@ test('whatever the network does, the catalogue stays, and the next chance is tak
   await expect(cards(page).first()).toHaveText('Brand new');
 });
 
+/** Beside other work it takes minutes. */
+const WHOLE_CATALOGUE = { timeout: 240_000 };
+
 test.describe('with 7,000 talks', () => {
+  test.slow();
   let tables: CatalogueTables;
   test.beforeAll(() => {
     ({ tables } = loadCatalogue({ talks: 7000 }));
@@ -148,7 +152,7 @@ test.describe('with 7,000 talks', () => {
     await mountPage(page, 'talks', baseURL);
     await expect(cards(page).first()).toBeVisible();
     const talks = async () => Number((await ask(page, 'SELECT count(*) FROM videos_from_sync'))[0]?.[0]);
-    await expect.poll(talks).toBeGreaterThan(3000);
+    await expect.poll(talks, WHOLE_CATALOGUE).toBeGreaterThan(3000);
     const before = await cursor(page);
 
     await control.fault({ host: 'cdn', delayMs: 3000 });
@@ -156,8 +160,7 @@ test.describe('with 7,000 talks', () => {
     await expect(cards(page).first()).toBeVisible();
     expect(await ask(page, 'PRAGMA integrity_check')).toEqual([['ok']]);
     expect(await cursor(page)).toBe(before);
-    // Beside other work a whole catalogue takes minutes.
-    await expect.poll(() => cursor(page), { timeout: 240_000 }).not.toBe(before);
+    await expect.poll(() => cursor(page), WHOLE_CATALOGUE).not.toBe(before);
     expect(await talks()).toBeGreaterThan(6900);
     const [[links]] = (await ask(page, 'SELECT count(*) FROM video_languages')) as [[number]];
     expect(links).toBeGreaterThanOrEqual(tables.video_languages.length);

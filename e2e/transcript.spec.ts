@@ -57,6 +57,9 @@ const timecode = (app: Page, index: number) => paragraph(app, index).getByTestId
 test('the transcript goes along with the speaker, except for whoever reads elsewhere in it', async ({ app }) => {
   await enterAsGuest(app);
   const video = await playTalk(app, TALK);
+  await video.evaluate((media: HTMLVideoElement) => {
+    media.playbackRate = 0.1; // else the speaker goes on while a busy machine looks
+  });
   await app.getByTestId('VideoScreen_ReadTranscriptButton').click();
   const say = async (index: number) => {
     const [minutes = 0, seconds = 0] = ((await timecode(app, index).textContent()) ?? '').split(':').map(Number);

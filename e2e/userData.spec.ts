@@ -22,7 +22,7 @@ async function signIn(app: Page): Promise<string> {
     ([accessToken, account]) => {
       const user = window.__app.user.getState();
       user.setTokens(accessToken, 'session-cookie=7');
-      user.setProfile(account);
+      user.setProfile({ ...account, lastSync: Date.now() }); // else the next start would take its lists for newer
     },
     [token, profile] as const,
   );
@@ -158,11 +158,8 @@ test('a refused upload is tried three times; without a network nothing is given 
   await control.fault({ host: 'devices', path: ACTIVITY, status: 422 });
   await like(app, '1003');
   const pending = async () => (await user(app)).activity.favorited.length;
-  // On a busy machine a beat can also come by itself between two of these.
-  await expect(async () => {
-    await app.clock.runFor(BEAT_MS);
-    expect(await pending()).toBe(0);
-  }).toPass();
+  // Three beats as they come: a clock that is put forward would end the requests that a busy machine has yet to answer.
+  await expect.poll(pending).toBe(0);
   expect(await control.log('devices', ACTIVITY)).toHaveLength(3);
 
   await control.clearFaults();

@@ -91,6 +91,8 @@ async function playFirstTalk(phone) {
 const find = (phone, pattern) => phone.all().find(({ props }) => pattern.test(props.testID));
 
 async function playFirstEpisode(phone) {
+  // It brings the episodes that follow.
+  await phone.until(() => phone.log.some(([, text]) => text.includes('Storing timestamps')), 'the first sync');
   phone.tap('BottomTab_Podcasts');
   await phone.until(() => find(phone, /^PodcastCover_/), 'the covers');
   phone.tap(find(phone, /^PodcastCover_/).props.testID);

@@ -208,7 +208,8 @@ it('a service that is busy for longer is left alone until the next chance, howev
   const before = phone.questions.length;
   const start = Date.now();
   await until(() => Date.now() > start + 600_000);
-  expect(phone.questions.length - before).toBeLessThan(15);
+  // One for each talk whose film has just come, and ten for all of them.
+  expect(phone.questions.length - before).toBeLessThan(20);
   phone.trouble.clear();
   phone.setAppState('background');
   phone.setAppState('active');
