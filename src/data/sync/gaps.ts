@@ -3,6 +3,7 @@
  * have gone all the same: then another one lacks it a day later, too.
  */
 import { inArray } from 'drizzle-orm';
+import { ErrorTracker } from '@/core/errorTracker/ErrorTracker';
 import { isFresh } from '@/core/isFresh';
 import { type LiveStoreDatabase, ModelTableName, storage, videosFromSync } from '../database/schema';
 import { getIntStorageValue, getStorageValue, setStorageValue } from '../database/storage';
@@ -24,6 +25,7 @@ interface Gap {
   readonly seenAt: number;
   /** Of that file. */
   readonly timestamp: number;
+  readonly lack?: Comparison['lack'];
   /** By table. */
   readonly ids: Record<string, string[]>;
 }
@@ -38,6 +40,9 @@ export interface Comparison {
   readonly isGone: (table: string, id: string) => boolean;
 }
 
+const readGaps = async (database: LiveStoreDatabase): Promise<readonly Partial<Gap>[]> =>
+  JSON.parse((await getStorageValue(database, GAPS_KEY)) ?? '[]');
+
 /**
  * Compares a full file with what is stored, and remembers what it lacks if that is too much. The same file again says
  * nothing new, unless there are diffs: then a newer one may not come for long.
@@ -45,10 +50,10 @@ export interface Comparison {
 export async function compareWithStored(
   database: LiveStoreDatabase,
   { changes, timestamp }: SyncPayload,
-  { hasDiffs }: { readonly hasDiffs: boolean },
+  { cursor, hasDiffs }: { readonly cursor: number; readonly hasDiffs: boolean },
 ): Promise<Comparison> {
   const latest: Gap = { seenAt: Date.now(), timestamp: parseTimestamp(timestamp), ids: {} };
-  const stored = JSON.parse((await getStorageValue(database, GAPS_KEY)) ?? '[]') as readonly Partial<Gap>[];
+  const stored = await readGaps(database);
   // An earlier release noted other things. What was seen in the future was seen by a wrong clock.
   const known = stored.filter((gap): gap is Gap => gap.ids !== undefined && Number(gap.seenAt) <= latest.seenAt);
   const gaps = [...known.map((gap): Gap => ({ ...gap, ids: {} })), latest];
@@ -76,8 +81,6 @@ export async function compareWithStored(
     .from(videosFromSync)
     .where(isCatalogueTalk(videosFromSync));
   const missingTalks = talks.flatMap(({ id }) => (listedTalks.has(id) ? [] : id));
-  // Diffs tell which talks have gone: a file that lacks many others is broken, however often it comes.
-  if (hasDiffs && !canHaveGone(missingTalks.length, talks.length)) return { lack: 'talks', isGone: () => false };
   const newlyMissing = missingTalks.length - note(ModelTableName.VideoFromSync, missingTalks);
   let lack: Comparison['lack'] = canHaveGone(newlyMissing, talks.length) ? undefined : 'talks';
   for (const table of REMOVABLE_KINDS) {
@@ -90,7 +93,13 @@ export async function compareWithStored(
     if (listed.size > 0 && count >= FEWEST_ROWS && !canHaveGone(expected - listed.size, expected)) lack ??= 'rows';
   }
   if (lack) {
-    const filled = gaps.filter(({ ids }) => Object.keys(ids).length > 0);
+    ErrorTracker.logError(new Error(`[DataSync] The full file lacks many ${lack}, which stay for now`), {
+      context: { cursor, timestamp },
+    });
+  }
+  // Beside diffs a broken file says nothing.
+  if (lack === 'rows' || (lack && !hasDiffs)) {
+    const filled = [...gaps.slice(0, -1), { ...latest, lack }].filter(({ ids }) => Object.keys(ids).length > 0);
     await setStorageValue(database, GAPS_KEY, JSON.stringify(filled));
   }
   return { lack, isGone: (table, id) => gone.get(table)?.has(id) ?? false };
@@ -109,11 +118,14 @@ export async function isFullFileDue(database: LiveStoreDatabase): Promise<boolea
 export const noteFullFile = (database: LiveStoreDatabase): Promise<void> =>
   setStorageValue(database, ASKED_KEY, String(Date.now()));
 
-/** The catalogue and this app agree again; after a diff only where no full file has to say so. */
-export async function forgetGaps(
-  database: LiveStoreDatabase,
-  { isWhole }: { readonly isWhole: boolean },
-): Promise<void> {
-  if (!isWhole && (await getIntStorageValue(database, ASKED_KEY)) > 0) return;
+/** The catalogue and this app agree again. */
+export async function forgetGaps(database: LiveStoreDatabase): Promise<void> {
   await database.delete(storage).where(inArray(storage.id, [GAPS_KEY, ASKED_KEY]));
+}
+
+/** A diff has come, which tells what talks have gone: files that lacked many others were broken. */
+export async function forgetBrokenFiles(database: LiveStoreDatabase): Promise<void> {
+  const gaps = await readGaps(database);
+  const sound = gaps.filter(({ lack }) => lack === 'rows');
+  if (sound.length < gaps.length) await setStorageValue(database, GAPS_KEY, JSON.stringify(sound));
 }

@@ -259,9 +259,13 @@ test('a file with a part of the talks takes nothing away, until another says so 
 });
 
 const ALL_RIBBONS = 'abcdefgh';
-/** The ribbons that the full file of an hour has rows of; without most talks `broken`; or there is none. */
+/**
+ * The ribbons that the full file of an hour has rows of; without most talks `broken`, and in some hours `alone`, without a
+ * diff; or there is none.
+ */
 type FullFile = (hour: number) => string | undefined;
 const isBrokenForDays: FullFile = (hour) => (hour > 0 && hour < 60 ? 'broken' : 'cdefgh');
+const isAloneTwice: FullFile = (hour) => (hour === 10 || hour === 40 ? 'broken, alone' : isBrokenForDays(hour));
 test.each<[string, FullFile, readonly number[], string, ageOf?: (hour: number) => number]>([
   ['has gone', () => 'cdefgh', [0, 25], 'cdefgh'],
   ['is back', (hour) => (hour < 9 ? 'cdefgh' : ALL_RIBBONS), [0, 25], ALL_RIBBONS],
@@ -277,6 +281,7 @@ test.each<[string, FullFile, readonly number[], string, ageOf?: (hour: number) =
   ['has gone, though no newer file came', () => 'cdefgh', [0, 25], 'cdefgh', (hour) => hour],
   ['has gone, after days of broken files', isBrokenForDays, [0, 25, 50, 75], 'cdefgh'],
   ['has gone, after days of the same broken file', isBrokenForDays, [0, 25, 50, 75], 'cdefgh', (hour) => hour % 60],
+  ['has gone, after days in which two diffs failed, too', isAloneTwice, [0, 10, 25, 40, 50, 75], 'cdefgh'],
 ])(
   'a full file that has the talks but few rows of ribbons comes once, and again a day later: what it lacked %s',
   async (_, has, fullFiles, left, ageOf = () => 0) => {
@@ -302,21 +307,22 @@ test.each<[string, FullFile, readonly number[], string, ageOf?: (hour: number) =
     for (let hour = 0; hour < 100; hour++) {
       clock.mockReturnValue(timeOf(hour));
       const ribbons = has(hour);
+      const isBroken = ribbons?.startsWith('broken');
+      const hasDiff = !ribbons?.endsWith('alone');
       const known = ((Number(await cursor()) - now) / DAY) * 24;
       cdn.asked = [];
       cdn.answers = {
-        getDiff: known < -8 ? missing : answer(talks(...talksOf(hour).slice(200 + known)), timeOf(hour)),
+        getDiff: known < -8 || !hasDiff ? missing : answer(talks(...talksOf(hour).slice(200 + known)), timeOf(hour)),
         getCurrent:
           ribbons &&
-          (ribbons === 'broken'
-            ? answer(talks({ id: '1' }), timeOf(hour - ageOf(hour)))
-            : fileOf(ribbons, hour - ageOf(hour))),
+          (isBroken ? answer(talks({ id: '1' }), timeOf(hour - ageOf(hour))) : fileOf(ribbons, hour - ageOf(hour))),
       };
       await run();
       if (cdn.asked.includes('getCurrent')) asked.push(hour);
-      // No talk is passed over: an old file or a broken one only lets the newest wait for the next diff.
+      // No talk is passed over: an old file only lets the newest wait for the next diff.
       const [[count] = []] = await database.connection.all('SELECT count(*) FROM videos_from_sync');
-      expect(200 + hour - Number(count)).toBeLessThanOrEqual(asked.includes(hour) ? 3 : 0);
+      const isWaiting = asked.includes(hour) && !(isBroken && hasDiff);
+      expect(200 + hour - Number(count)).toBeLessThanOrEqual(isWaiting ? 3 : 0);
       // Nothing goes on the word of one file.
       if (hour < 25) expect(await ribbonsLeft()).toBe(ALL_RIBBONS);
       if (hour === 25 && left === 'efgh') expect(await ribbonsLeft()).toBe('cdefgh');

@@ -23,7 +23,7 @@ import {
   translationKeys,
 } from './cursors';
 import { type FetchedChanges, getTranslationChanges, getVideoChanges, parseTimestamp } from './fetchChanges';
-import { compareWithStored, forgetGaps, isFullFileDue, noteFullFile } from './gaps';
+import { compareWithStored, forgetBrokenFiles, forgetGaps, isFullFileDue, noteFullFile } from './gaps';
 import { backfillNewestVideos } from './newestBackfill';
 import { removeUnlisted } from './removeUnlisted';
 
@@ -102,34 +102,34 @@ function runTalksSync(database: LiveStoreDatabase): ReturnType<typeof fetchAndAp
   return talksRun;
 }
 
-/** The full file in place of a diff. Noted first: on a slow line, or in short visits, each start would ask for it. */
-async function fetchFullFile(database: LiveStoreDatabase): Promise<FetchedChanges | undefined> {
+/** The full file in place of a diff that has come, where one is due and has the talks. */
+async function fetchFullFile(database: LiveStoreDatabase, cursor: number) {
+  await forgetBrokenFiles(database);
+  if (!(await isFullFileDue(database))) return undefined;
+  // Noted first: on a slow line, or in short visits, each start would ask for it.
   await noteFullFile(database);
-  return getVideoChanges(0).catch(() => undefined);
+  const file = await getVideoChanges(0).catch(() => undefined);
+  const comparison = file && (await compareWithStored(database, file.data, { cursor, hasDiffs: true }));
+  return comparison && comparison.lack !== 'talks' ? { file, comparison } : undefined;
 }
 
 async function fetchAndApplyTalks(database: LiveStoreDatabase) {
   const cursor = await getEffectiveTalksLastPulledAt(database);
   const latest = await getVideoChanges(cursor);
-  const isDue = latest.source === 'WATERMELON_DIFF' && (await isFullFileDue(database));
-  const fullFile = isDue ? await fetchFullFile(database) : undefined;
-  const fetched = fullFile ?? latest;
+  const full = latest.source === 'WATERMELON_DIFF' ? await fetchFullFile(database, cursor) : undefined;
+  const fetched = full?.file ?? latest;
   const { data, source } = fetched;
   const talkIds = await listedIds(data.changes, ModelTableName.VideoFromSync);
   // A base may be as old as the cursor: then it lacks what came later, and the next diff tells what has gone.
   const isNewerBase = source === 'WATERMELON_BASE' && parseTimestamp(data.timestamp) > cursor && talkIds.size > 0;
   const isWhole = source === 'WATERMELON_CURRENT' || isNewerBase;
-  const { lack, isGone } = isWhole ? await compareWithStored(database, data, { hasDiffs: isDue }) : {};
+  const { lack, isGone } =
+    full?.comparison ?? (isWhole ? await compareWithStored(database, data, { cursor, hasDiffs: false }) : {});
   if (cursor === 0) await noteFilling(database, true);
   const { hasChanges, failedRecords } = await applyChanges(database, lack ? withoutDeletions(data) : data);
   await handOverFetchedTalks(database, talkIds);
   // A whole file can bring talks without their dubs; the next start gives them back what ships with the app.
   if (hasChanges && source !== 'WATERMELON_DIFF') await invalidateVocariSeed(database);
-  if (lack) {
-    ErrorTracker.logError(new Error(`[DataSync] The full file lacks many ${lack}, which stay for now`), {
-      context: { cursor, timestamp: data.timestamp },
-    });
-  }
   // Behind the time of a file without many talks the new ones would be passed over.
   if (lack === 'talks') await setTalksSyncTimestamps(database, cursor);
   else {
@@ -140,7 +140,7 @@ async function fetchAndApplyTalks(database: LiveStoreDatabase) {
     const tellsAll = !lack && isCurrent && next.isDone;
     if (isWhole) await removeUnlisted(database, data, tellsAll ? undefined : isGone);
     if (lack) await noteFullFile(database);
-    else if (next.isDone || fullFile) await forgetGaps(database, { isWhole });
+    else if (full || (isWhole && next.isDone)) await forgetGaps(database);
     await setTalksSyncTimestamps(database, next.cursor);
     if (cursor === 0 && next.isDone) await noteFilling(database, false);
   }
