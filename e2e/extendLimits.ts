@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
 
-/** From the next start on the app allows ten times as long for whatever it limits: a busy machine may need that. */
+/**
+ * From the next start on the page's timers of a second and more take ten times as long, and so do the limits of what the
+ * app waits for: a busy machine may need that.
+ */
 export const extendLimits = (page: Page) =>
   page.addInitScript(() => {
     const start = window.setTimeout;

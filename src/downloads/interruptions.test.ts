@@ -117,7 +117,7 @@ it('thirty subtitle files that hang hold up neither their film nor the next talk
   // A service that says nothing is not asked for all of them.
   const asked = phone.questions.length;
   await until(() => Array.isArray(app.item('2')?.stillToCome?.subtitles));
-  expect(phone.questions.length - asked).toBeLessThan(20);
+  expect(phone.questions.length - asked).toBeLessThanOrEqual(15);
 
   phone.trouble.clear();
   phone.setConnection(CELLULAR);
