@@ -7,7 +7,8 @@ export interface Pending {
   readonly podcasts: ProgressById;
 }
 
-const subjectOfTalk = ({ id }: ActivityEntry) => `talk ${id}`;
+/** The lists of an earlier release may hold null. */
+const subjectOfTalk = (entry: ActivityEntry | null) => `talk ${entry?.id}`;
 const subjectOfEpisode = (id: string) => `episode ${id}`;
 
 /** The talks and episodes that something waits for, the newest first. */
