@@ -45,8 +45,8 @@ const UNHEARD = {
   hasFailed: false,
   /** The network has come back since the last load: what the player missed before that may fail only now. */
   hasNetworkReturned: false,
-  /** Since when the listener waits for it to sound. */
-  unheardSince: undefined as number | undefined,
+  /** Since when the listener waits for it to sound, unless the headphones came out meanwhile. */
+  unheardSince: undefined as number | 'unplugged' | undefined,
   /** Nothing loads any more, until somebody presses play or, where it was to sound, the network returns. */
   rest: undefined as 'until play' | 'until network' | undefined,
   /** The player went on to an address that the session doesn't know: nothing of it counts. */

@@ -102,6 +102,15 @@ describe('an episode that breaks', () => {
     expect(isShownPlaying(player)).toBe(true);
   });
 
+  test('leaves it to the player whether it plays after a stall in which the headphones came out', () => {
+    const player = openPlayer();
+    player.start('a');
+    takeBuffering(player.playback, true);
+    takeHeadphonesOut(player.playback);
+    takeBuffering(player.playback, false); // play on the lock screen is told to nobody before that
+    expect(isShownPlaying(player)).toBe(true);
+  });
+
   test('without a network says so to whoever presses play, and then waits for it', () => {
     const player = openPlayer();
     player.start('a');

@@ -9,8 +9,8 @@ import { beginEpisode, loadEpisode, type Playback, show } from './playback';
 
 const isMeantToPlay = ({ session }: Playback) => session.ui.getState().isPlayingLocal;
 
-/** Whether somebody still waits for it. By the clock: timers rest while the phone sleeps. */
-const isAwaited = ({ unheardSince }: Playback) => unheardSince === undefined || isFresh(unheardSince, GOES_ON_MS);
+/** Nobody waits for it any more. By the clock: timers rest while the phone sleeps. */
+const isLate = ({ unheardSince }: Playback) => typeof unheardSince === 'number' && !isFresh(unheardSince, GOES_ON_MS);
 
 /** A sign-in's pages hide the player: what began behind them could not be paused. */
 const isHidden = ({ session }: Playback) => session.ui.getState().isOnAuthScreen;
@@ -20,9 +20,9 @@ export function noteSilence(playback: Playback): void {
   if (isMeantToPlay(playback)) playback.unheardSince ??= Date.now();
 }
 
-/** What was silent would come from the loudspeaker now: nobody waits for that. */
+/** What sounds or stalls is paused by the player itself; what waits for the network must not begin from the loudspeaker. */
 export function takeHeadphonesOut(playback: Playback): void {
-  if (playback.unheardSince !== undefined) playback.unheardSince = 0;
+  if (playback.unheardSince !== undefined) playback.unheardSince = 'unplugged';
 }
 
 /** Out of sight one that rests begins to load for nobody but the play button of the lock screen. */
@@ -35,10 +35,10 @@ export function takeLockScreenPlay(playback: Playback): void {
 
 /** It can sound, perhaps so late that nobody waits for it any more. */
 export function endSilence(playback: Playback): void {
-  const isLate = !isAwaited(playback);
+  const wasLate = isLate(playback);
   playback.rest = undefined;
   playback.unheardSince = undefined;
-  if (isLate) playback.session.ui.getState().setIsPlayingLocal(false);
+  if (wasLate) playback.session.ui.getState().setIsPlayingLocal(false);
 }
 
 /** The player has tried several times by then. */
@@ -83,7 +83,8 @@ export function endRest(playback: Playback): void {
 
 export function takeConnection(playback: Playback): void {
   playback.hasNetworkReturned = true;
-  if (playback.rest !== 'until network' || !isAwaited(playback) || isHidden(playback)) return;
+  if (playback.rest !== 'until network' || playback.unheardSince === 'unplugged') return;
+  if (isLate(playback) || isHidden(playback)) return;
   playback.rest = undefined;
   playback.session.ui.getState().setIsPlayingLocal(true);
   loadEpisode(playback);
