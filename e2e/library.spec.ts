@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import en from '@/i18n/catalogues/en.json';
 import { OTTO, signIn, signInByHand, startAsGuest } from './account';
 import type { ControlClient } from './control';
@@ -319,19 +319,21 @@ test.describe('by touch', () => {
       addEventListener('pointercancel', () => void fingers.count++, true);
       return fingers;
     });
-    const place = async () => (await topics.nth(1).boundingBox())?.x;
+    const placeOf = async (part: Locator) => (await part.boundingBox())?.x;
+    // A trial tap would scroll the frame of a page that is still on its way.
+    const standStill = () => expect.poll(() => placeOf(app.getByTestId('LearningHub_TalksList'))).toBe(0);
     for (let round = 0; round < 3; round++) {
-      await topics.nth(1).tap({ trial: true }); // once the page stands still
+      await standStill();
       await swipe(app, { x: 350, y: 600 }, { x: -300, y: 4 });
       await isShown('Saved');
       await app.getByTestId('Library_Tab_History').tap();
       await isShown('History');
     }
     expect(await taken.evaluate(({ count }) => count)).toBe(0);
-    await expect.poll(place).toBeGreaterThan(100);
+    await standStill();
     const { x, y } = await boxOf(topics.nth(1));
     await swipe(app, { x: x + 20, y: y + 10 }, { x: -100, y: 0 });
-    await expect.poll(place).toBeLessThan(x - 30);
+    await expect.poll(() => placeOf(topics.nth(1))).toBeLessThan(x - 30);
     await isShown('History');
   });
 });
