@@ -173,9 +173,11 @@ test('saved talks: one that the catalogue lacks is fetched, one is dragged away,
 });
 
 test('saved talks: those that a service could not give come by themselves, what is gone everywhere can be removed, and a save elsewhere moves nothing in sight', async ({
-  app,
+  page: app,
   control,
 }) => {
+  await control.fault({ host: 'graphql', status: 503 }); // from the start: the first sync asks there for newer talks
+  await app.goto('/app');
   await signIn(app, SAM);
   const saveElsewhere = (id: string) =>
     app.evaluate((talk) => {
@@ -183,7 +185,7 @@ test('saved talks: those that a service could not give come by themselves, what 
       queueListSet([talk, ...savedList]);
     }, id);
   await saveElsewhere('999999');
-  await control.fault({ host: 'graphql', status: 503 });
+  await control.clearLog();
   await app.getByTestId('BottomTab_MyLibrary').click();
   await openTab(app, 'Saved');
   const list = app.getByTestId('MyLibrary_SavedList');
@@ -198,6 +200,7 @@ test('saved talks: those that a service could not give come by themselves, what 
   const cards = list.getByTestId(/^ContentThumb_\d+$/);
   const gone = list.getByTestId('ContentThumb_999999');
   await expect(gone).toContainText('Content unavailable');
+  await list.getByText('5 talks saved').click(); // who has touched a page keeps its rows
   await saveElsewhere('999998');
   await expect(cards.first()).toHaveAttribute('data-testid', 'ContentThumb_999999');
   await openTab(app, 'History');
@@ -284,9 +287,13 @@ test('a guest: a begun talk waits first in its list, a pull ends by itself, and 
   await expect(app.getByTestId('TrayDismissButton')).toHaveCount(0);
 });
 
-test('begun talks come and go at once, whatever becomes of one that the catalogue lacks', async ({ app, control }) => {
+test('begun talks come and go at once, whatever becomes of one that the catalogue lacks', async ({
+  page: app,
+  control,
+}) => {
+  await control.fault({ host: 'graphql', delayMs: 300_000 }); // from the start, as above
+  await app.goto('/app');
   await startAsGuest(app);
-  await control.fault({ host: 'graphql', delayMs: 300_000 });
   await app.evaluate(() => {
     window.__app.user.setState({ historyList: ['71061', '70101'] });
     return window.__app.videosProgress.setState({ progress: { 70101: 0.4, 71061: 0.4 } });
