@@ -261,6 +261,7 @@ test('in the pocket the next episode begins; once broken, it plays on for the lo
   player.fail();
   await pause(500);
   player.pullHeadphones();
+  await pause(100);
   phone.setConnected(true);
   await pause(500);
   assert.equal(player.isPlaying(), false, 'without headphones it stays silent');
