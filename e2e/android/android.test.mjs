@@ -45,7 +45,11 @@ after(async () => {
   setImmediate(() => process.exit()); // phones have no end
 });
 
-const start = (options) => startPhone({ root, app, services: `http://localhost:${server.port}`, ...options });
+function start({ shelf = newShelf(), ...options } = {}) {
+  // Else home invites to notifications after a few seconds, over whatever a test is about to press.
+  shelf.plain.set('clever-tap-state', JSON.stringify({ state: { showNotificationBanner: false } }));
+  return startPhone({ root, app, services: `http://localhost:${server.port}`, shelf, ...options });
+}
 const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
 const videoOf = (phone) => phone.all().find(({ name }) => name === 'RCTVideo');
 
@@ -92,7 +96,7 @@ const find = (phone, pattern) => phone.all().find(({ props }) => pattern.test(pr
 
 async function playFirstEpisode(phone) {
   // It brings the episodes that follow.
-  await phone.until(() => phone.log.some(([, text]) => text.includes('Storing timestamps')), 'the first sync');
+  await phone.until(() => phone.log.some(([, text]) => text.includes('✅ Completed')), 'the first sync');
   phone.tap('BottomTab_Podcasts');
   await phone.until(() => find(phone, /^PodcastCover_/), 'the covers');
   phone.tap(find(phone, /^PodcastCover_/).props.testID);
