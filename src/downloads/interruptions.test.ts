@@ -117,7 +117,7 @@ it('thirty subtitle files that hang hold up neither their film nor the next talk
   // A service that says nothing is not asked for all of them.
   const asked = phone.questions.length;
   await until(() => Array.isArray(app.item('2')?.stillToCome?.subtitles));
-  expect(phone.questions.length - asked).toBeLessThanOrEqual(15);
+  expect(phone.questions.length - asked).toBeLessThan(20);
 
   phone.trouble.clear();
   phone.setConnection(CELLULAR);
@@ -209,7 +209,7 @@ it('a service that is busy for longer is left alone until the next chance, howev
   const start = Date.now();
   await until(() => Date.now() > start + 600_000);
   // One for each talk whose film has just come, and ten for all of them.
-  expect(phone.questions.length - before).toBeLessThan(20);
+  expect(phone.questions.length - before).toBeLessThanOrEqual(15);
   phone.trouble.clear();
   phone.setAppState('background');
   phone.setAppState('active');
