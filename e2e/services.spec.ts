@@ -115,18 +115,26 @@ test('the device page drives the app: away and back, flight mode until another t
   await flight.uncheck();
   await expect.poll(state).toBe('online');
 
-  // Phones stay upright; a tablet may be held either way.
+  // The app starts anew as a tablet's, and still loads when the other tab takes it over.
+  const script = /\/index-\w+\.js$/;
+  await context.route(script, () => {});
+  const isLoading = page.waitForRequest(script);
   await page.getByRole('switch', { name: 'Tablet' }).check();
+  await isLoading;
+  // Phones stay upright; a tablet may be held either way.
   await page.getByRole('button', { name: 'Rotate' }).click();
   await expect.poll(() => page.frames()[1]?.evaluate(() => innerWidth > innerHeight)).toBe(true);
   expect((await control.log('www')).length).toBeGreaterThan(0);
 
   await flight.check();
   await expect.poll(state).toBe('offline');
+  await context.unroute(script);
   const other = await context.newPage();
   await other.goto('/app');
   await expect(other.locator('#root > *').first()).toBeVisible();
-  expect(await state()).toBe('online');
+  // The page that loses the app loads anew, which ends what it asks.
+  await expect(app.getByText('The app is open in another tab.')).toBeVisible();
+  await expect.poll(state).toBe('online');
   await expect(flight).not.toBeChecked();
 });
 

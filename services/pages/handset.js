@@ -120,6 +120,7 @@ find('tablet').onchange = (event) => {
 };
 addEventListener('resize', fitDevice);
 addEventListener('pagehide', restoreNetwork);
+frame.addEventListener('leave', land);
 
 // The app asks for an orientation as it would ask a phone.
 addEventListener('message', ({ data, origin }) => {
@@ -144,7 +145,6 @@ setInterval(() => {
   if (!console) return;
   if (settled !== console) {
     settled = console;
-    frame.contentWindow.addEventListener('leave', land);
     settle();
   }
   const look = Object.assign(

@@ -65,7 +65,8 @@ async function takeApp() {
 /** Waits for what the app still has to do, then loads this page anew without it. */
 async function leave() {
   const work = [];
-  dispatchEvent(new CustomEvent('leave', { detail: work }));
+  // A page around the app may have something to do, too.
+  for (const target of [window, frameElement]) target?.dispatchEvent(new CustomEvent('leave', { detail: work }));
   await Promise.race([Promise.allSettled(work), new Promise((resolve) => setTimeout(resolve, FAREWELL_MS))]);
   // The page's own entry in the history says so: the browser's Back still finds the app's entries around it.
   history.replaceState({ ...history.state, isElsewhere: true }, '');
