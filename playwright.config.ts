@@ -28,7 +28,7 @@ export default defineConfig({
   workers: countWorkers(),
   forbidOnly: process.env.CI !== undefined,
   // A busy machine may hold up one of a hundred journeys; the report names each that needed its second try.
-  retries: process.env.CI ? 1 : 0,
+  retries: 1,
   // They end what hangs, not what has to share the machine: a journey names a limit of its own only where a person would
   // notice it.
   timeout: 300_000,

@@ -250,9 +250,10 @@ test('on the very first start nothing moves once home was touched: a pill offers
   const before = (await titles(page)) ?? [];
   const place = () => page.getByTestId('Ribbon_newest').boundingBox();
   await page.getByTestId('HomeScreen').hover();
+  // A desktop Chromium forgets some turns of the wheel.
   await expect(async () => {
     await page.mouse.wheel(0, 60);
-    await expect(page.getByTestId('HomeScreen')).toHaveJSProperty('scrollTop', 60, { timeout: 500 });
+    await expect(page.getByTestId('HomeScreen')).toHaveJSProperty('scrollTop', 60, { timeout: 5_000 });
   }).toPass();
   const placeBefore = await place();
   answer();

@@ -90,18 +90,21 @@ test('a message about a talk that can not be had yet leads home, and to the talk
     await control.fault({ host: 'graphql', status: 503 });
     await openLink(app, 'vyk://videos/backstage-71062');
     await expect.poll(async () => (await route(app)).name).toBe('HomeScreen');
+  };
+  const endGap = async () => {
     await connect(false);
     await control.clearFaults();
+    await connect(true);
   };
   await tapInGap('vyk://podcasts', 'PodcastListScreen');
   await app.getByTestId('BottomTab_Podcasts').click();
   await app.getByTestId('BottomTab_Home').click();
-  await connect(true);
+  await endGap();
   await app.waitForTimeout(1_500);
   expect((await route(app)).name).toBe('HomeScreen');
 
   await tapInGap('vyk://talks/70104', 'VideoScreen');
-  await connect(true);
+  await endGap();
   await expect.poll(() => route(app)).toEqual({ name: 'VideoScreen', id: '71062' });
 });
 

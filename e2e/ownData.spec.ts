@@ -53,21 +53,28 @@ async function accountOf(app: Page): Promise<Readonly<Record<'favorites' | 'watc
   return { favorites: ids(favorites), watched: ids(watched) };
 }
 
-/** Two taps at one place of the screen, whatever stands there by the second. */
+/** Later than this a second tap is no double tap. */
+const DOUBLE_TAP_MS = 350;
+
+/** Two taps at one place of the screen, whatever stands there by the second. On a busy machine that may come too late. */
 async function doubleTap(target: Locator, gapMs: number): Promise<void> {
   await target.click({ trial: true });
-  await target.evaluate(async (element, pause) => {
-    const { x, y, width, height } = element.getBoundingClientRect();
-    const tap = () => {
-      const hit = document.elementFromPoint(x + width / 2, y + height / 2);
-      for (const type of ['mousedown', 'mouseup', 'click']) {
-        hit?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
-      }
-    };
-    tap();
-    await new Promise((resolve) => setTimeout(resolve, pause));
-    tap();
-  }, gapMs);
+  await target.evaluate(
+    async (element, { pause, longest }) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
+      const tap = () => {
+        const hit = document.elementFromPoint(x + width / 2, y + height / 2);
+        for (const type of ['mousedown', 'mouseup', 'click']) {
+          hit?.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
+        }
+      };
+      const start = performance.now();
+      tap();
+      await new Promise((resolve) => setTimeout(resolve, pause));
+      if (performance.now() - start < longest) tap();
+    },
+    { pause: gapMs, longest: DOUBLE_TAP_MS },
+  );
 }
 
 test('of two people in turn neither finds nor sends anything of the other; likes that nobody took come back', async ({

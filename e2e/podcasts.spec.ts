@@ -159,6 +159,8 @@ test('the page docks under the finger and the sound goes on through the app, unt
   // Whoever has read on in the description, and comes back to the page, still pulls it down.
   await app.setViewportSize({ width: 390, height: 480 });
   await app.getByTestId('AudioPlayerMini_Expand').click();
+  // A pointer on its way to the title would scroll the frame of a page that still rises.
+  await expect.poll(topOf('AudioPlayer')).toBe(0);
   const title = app.getByTestId('AudioPlayer').getByRole('heading');
   await title.hover();
   await app.mouse.wheel(0, 200);
