@@ -300,6 +300,21 @@ test('headphones out, another app’s music and the small window’s X pause a t
   phone.returnToApp();
   await phone.until(() => !isShownPlaying(), 'the pause');
   assert.equal(phone.player().isPlaying(), false);
+
+  phone.tap('ControlsPlayPause');
+  const broken = phone.player();
+  await phone.until(broken.isPlaying, 'the talk once more');
+  phone.setConnected(false);
+  broken.fail();
+  await pause(100);
+  broken.pullHeadphones();
+  await pause(100);
+  phone.setConnected(true);
+  await phone.until(() => phone.player() !== broken, 'a new player');
+  await pause(500);
+  assert.equal(phone.player().isPlaying(), false, 'without headphones it stays silent');
+  phone.tap('ControlsPlayPause');
+  await phone.until(phone.player().isPlaying, 'the talk, from the loudspeaker');
   assertSound(phone);
 });
 

@@ -27,6 +27,7 @@ import { useMuxOptions } from './muxOptions';
 import { PlaybackControls } from './PlaybackControls';
 import type { Playback } from './playback';
 import { takeReport } from './progress';
+import { takeHeadphonesOut } from './recovery';
 import { confirmSeek, seekBy } from './seeking';
 import { describePresent } from './sources';
 import { usePlayback, useViewCount } from './usePlayback';
@@ -96,6 +97,7 @@ export function MediaPlayerHLS({ session }: { readonly session: VideoSession }) 
           onTextTracks={(tracks) => takeTextTracks(playback, tracks)}
           onError={(error) => takeFailure(playback, error)}
           onDevicePlayPause={(isPlaying) => session.ui.getState().setIsPlayingLocal(isPlaying)}
+          onHeadphonesOut={() => takeHeadphonesOut(playback)}
         />
       )}
       {playerMode !== PLAYER_MODE.MINI && (

@@ -76,6 +76,7 @@ export function takeLoadStart(playback: Playback): void {
 
 /** A stall after the start shows the last picture, not the poster. */
 export function takeBuffering(playback: Playback, isBuffering: boolean): void {
+  playback.load.isStalled = isBuffering;
   if (!isBuffering || !playback.talk.hasStarted) show(playback, { isBuffering });
 }
 

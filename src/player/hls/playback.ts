@@ -92,6 +92,8 @@ export interface Seek {
 export interface Load {
   /** Reports of progress count only from then on. */
   isLoaded: boolean;
+  /** The view waits for more of the stream. */
+  isStalled: boolean;
   /** The view has yet to confirm it. */
   seek: Seek | undefined;
   /** The picture is covered until the seek of another voice is confirmed. */
@@ -103,6 +105,7 @@ export interface Load {
 
 export const newLoad = (): Load => ({
   isLoaded: false,
+  isStalled: false,
   seek: undefined,
   isVoiceAwaited: false,
   queuedNextUri: undefined,

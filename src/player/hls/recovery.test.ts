@@ -6,8 +6,8 @@ import { pageState } from '@/platform/appState/pageState';
 import { logPlayerEvent } from '../playerEvents';
 import { mountPlayback } from './createPlayback';
 import { takeFailure } from './failure';
-import { takeSource } from './loading';
-import { startAfresh } from './recovery';
+import { takeBuffering, takeSource } from './loading';
+import { startAfresh, takeHeadphonesOut } from './recovery';
 import { seekToTime } from './seeking';
 import { beginEachAfresh, DURATION_SEC, mountPlayer } from './testPlayer';
 
@@ -91,6 +91,29 @@ test('out of sight a broken stream is loaded again in place and at once, and pla
   ui.getState().togglePlaying();
   startAfresh(player.playback);
   player.load();
+  expect([ui.getState().isPlayingLocal, player.seeks.at(-1)]).toEqual([true, expect.closeTo(100, 0)]);
+  unmount();
+});
+
+test.each([
+  ['stalls', true],
+  ['has failed', false],
+])('a talk plays from no loudspeaker by itself when the headphones come out while it %s', (_name, isOutBefore) => {
+  const player = mountPlayer();
+  const unmount = mountPlayback(player.playback);
+  const { ui } = player.session;
+  player.start(42);
+  player.load();
+  player.play(100);
+  takeBuffering(player.playback, true);
+  if (isOutBefore) takeHeadphonesOut(player.playback);
+  for (let attempt = 0; attempt < 3; attempt++) takeFailure(player.playback, { message: 'no network' });
+  useRuntimeStore.setState({ isConnected: false });
+  if (!isOutBefore) takeHeadphonesOut(player.playback);
+  useRuntimeStore.setState({ isConnected: true });
+  player.load();
+  expect(ui.getState()).toMatchObject({ isPlayingLocal: false, hasGivenUp: false });
+  ui.getState().togglePlaying();
   expect([ui.getState().isPlayingLocal, player.seeks.at(-1)]).toEqual([true, expect.closeTo(100, 0)]);
   unmount();
 });

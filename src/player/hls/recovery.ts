@@ -49,6 +49,11 @@ export function restIfUnheard({ address, session }: Playback): boolean {
   return true;
 }
 
+/** What sounds is paused by the player itself; what waits for the network must not begin from the loudspeaker. */
+export function takeHeadphonesOut({ address, load, session }: Playback): void {
+  if (address.hasFailed || load.isStalled) session.ui.getState().setIsPlayingLocal(false);
+}
+
 export function takeNetworkReturn(playback: Playback): void {
   if (playback.address.hasFailed && !restIfUnheard(playback)) tryAgain(playback);
 }
