@@ -110,26 +110,27 @@ test('likes and saves made while the service is overloaded for minutes are kept,
   control,
 }) => {
   await app.clock.install();
+  await restart(app);
   const token = await signIn(app);
   await control.fault({ host: 'devices', status: 503 });
-  const [liked, saved] = [
-    ['71001', '71002', '71003', '71004', '71005'],
-    ['71006', '71007', '71008', '71009', '71010'],
-  ];
-  for (const id of liked) await like(app, id);
-  await app.evaluate((ids) => {
-    for (const id of ids) void window.__app.user.getState().handleEngagement(id, 'save');
-  }, saved);
-  for (let seconds = 0; seconds < 120; seconds += 10) await app.clock.runFor(10_000);
+  const [liked, saved] = ['71001', '71006'];
+  await like(app, liked);
+  await app.evaluate((id) => window.__app.user.getState().handleEngagement(id, 'save'), saved);
+  const tries = async () => {
+    await app.clock.runFor(10_000);
+    return (await control.log('devices', ACTIVITY)).length;
+  };
+  // Three together, then three of each alone: so many refusals, and both would be given up.
+  await expect.poll(tries, { intervals: [100] }).toBeGreaterThanOrEqual(9);
   await control.clearFaults();
   const refresh = () =>
     app.evaluate(() => window.__app.user.getState().fetchDataAuthenticated({ isForegroundRefresh: true }));
   const lists = async () => {
     const { likedList, savedList } = await user(app);
-    return [new Set(likedList), new Set(savedList)];
+    return [likedList, savedList];
   };
   await refresh();
-  expect(await lists()).toEqual([new Set(liked), new Set(saved)]);
+  expect(await lists()).toEqual([[liked], [saved]]);
 
   await expect
     .poll(async () => {
@@ -141,10 +142,10 @@ test('likes and saves made while the service is overloaded for minutes are kept,
     const address = 'https://devices.vyk.example/api/v1/profile/react_native_v1.json';
     return (await fetch(address, { headers: { 'x-access-token': accessToken } })).json();
   }, token);
-  const ids = (list: readonly { readonly id: number }[]) => new Set(list.map(({ id }) => String(id)));
-  expect([ids(profile.favorites), ids(profile.queue)]).toEqual([new Set(liked), new Set(saved)]);
+  const ids = (list: readonly { readonly id: number }[]) => list.map(({ id }) => String(id));
+  expect([ids(profile.favorites), ids(profile.queue)]).toEqual([[liked], [saved]]);
   await refresh();
-  expect(await lists()).toEqual([new Set(liked), new Set(saved)]);
+  expect(await lists()).toEqual([[liked], [saved]]);
 });
 
 test('a refused upload is tried three times; without a network nothing is given up', async ({
