@@ -172,6 +172,7 @@ test('pictures that failed for some seconds come by themselves', async ({ app, c
   await enterAsGuest(app);
   const { card, id } = await openFirstCard(app);
   await expect.poll(async () => (await control.log('pixmill', `/${id}\\.`)).length).toBeGreaterThan(0);
+  await app.waitForTimeout(4_000); // the second try, after two seconds, fails as well
   await control.clearFaults();
   await seePicture(card);
 });
